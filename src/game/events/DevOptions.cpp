@@ -15,6 +15,7 @@
 #include "events/Register.h"
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/errands/DailyQuestManager.h"
+#include "events/features/EventCharger.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/ITimerService.h"
 #include "level/ConfigMgr.h"
@@ -175,6 +176,9 @@ void AskForTimeAndEvents() {
     ZoServices::GetTimerService().UpdateRemoteTime();
     ZoEventManager::WaitAndFetchEventData().Forget();
 }
+void ForgetChargers() {
+    if (ZoServices::IsReady()) ZoServices::GetDB().SetBool(EventChargerMgr::k_hasSeen, false);
+}
 }  // namespace
 
 void AddEventOptions() {
@@ -246,4 +250,5 @@ void AddEventOptions() {
                          {"ChangeTime", "修改时间", &ChangeBeastTimes},
                          {"Event_ChineseLong", "年兽龙功能测试", Field<&S::Event_ChineseLong>}});
     DeveloperPanel::Add("开发测试_蒸汽", {{"Event_Steam", "蒸汽朋克功能测试", Field<&S::Event_Steam>}});
+    DeveloperPanel::Add("504_充能机", {{"ResetTutorial", "重置教程", &ForgetChargers}});
 }

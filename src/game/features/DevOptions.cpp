@@ -9,7 +9,6 @@
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/script/Console.h"
 #include "engine/text/Format.h"
-#include "events/features/EventCharger.h"
 #include "features/Register.h"
 #include "features/eggstorage/Component_NGUI_EggStorage.h"
 #include "features/eggstorage/EggStorageMgr.h"
@@ -21,7 +20,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
-#include "save/store/IPersistencyService.h"
 
 namespace {
 struct Options {
@@ -93,9 +91,6 @@ void UnlockMachine(bool isUnlocked) {
     if (!Game::IsLoaded()) return;
     Machine().MachineData.Unlocked = isUnlocked;
     if (isUnlocked) Machine().MachineData.PageIndex = OrbMachineData::How;
-}
-void ForgetChargers() {
-    if (ZoServices::IsReady()) ZoServices::GetDB().SetBool(EventChargerMgr::k_hasSeen, false);
 }
 
 void AddHarvestOptions() {
@@ -170,7 +165,6 @@ void AddStorageOptions() {
 void AddWorkshopOptions() {
     AddHarvestOptions();
     AddStorageOptions();
-    DeveloperPanel::Add("504_充能机", {{"ResetTutorial", "重置教程", [] { ForgetChargers(); }}});
     DeveloperPanel::Add("505_泡泡机", {{"HasShowOrbMachine", "显示泡泡机",
                                         [] { return Game::IsLoaded() && Machine().MachineData.HasShown; },
                                         [](bool isShown) {
