@@ -1,6 +1,7 @@
 #include "commerce/Register.h"
 
 #include "commerce/Billing.h"
+#include "commerce/Component_NGUI_MagicPool.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/event/Register.h"
 #include "commerce/gold/GoldShopDefinition.h"
@@ -20,7 +21,11 @@
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "rewards/RewardActions.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/PlayerRecord.h"
+#include "save/store/PlayersNotes.h"
 #include "shop/ShopSaveManager.h"
+#include "ui/notices/Announcements.h"
 
 namespace {
 /// False if it was never bought.
@@ -66,6 +71,10 @@ void RegisterCommerce() {
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RegisterComponent<RestorePurchases>();
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
+    RegisterComponent<Component_NGUI_MagicPool>();
+    RegisterComponent<Component_HUD_MagicPoolBtn>();
+    Announcements::Add(AnnouncementID::MagicEnded, &Component_HUD_MagicPoolBtn::TellEnd);
+    RegisterComponent<Component_MPActionCoolDown>();
     RegisterComponent<Component_LimitShopLabel>();
     RegisterComponent<Component_LimitShopButton>();
     Component_NGUI_PremiumLand::Register();

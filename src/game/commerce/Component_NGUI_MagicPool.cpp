@@ -1,4 +1,4 @@
-#include "features/magicpool/Component_NGUI_MagicPool.h"
+#include "commerce/Component_NGUI_MagicPool.h"
 
 #include <algorithm>
 #include <cmath>
