@@ -8,6 +8,7 @@ struct TemplateNames {
     static constexpr const char* kPrefabName_Currency_Premium = "Premium_1_Root";
     static constexpr const char* kPrefabName_Currency_Energy = "Energy_1";
     static constexpr const char* kPrefabName_Enemy_Zomblin_1_Root = "Zomblin_1_Root";
+    static constexpr const char* kPrefabName_Zozi_Ship = "Zozi_Ship";
     static constexpr const char* kPrefabName_TextInfoNormal_Base = "FloatingTextPro_InfoNormal_";  // + style
     static constexpr const char* kPrefabName_ProgressBar_InWorld_HealLand =
         "NGUI_InWorld_ProgressMeter_HealLand";

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "assets/TemplateNames.h"
 #include "data/TableNames.h"
 #include "engine/core/List.h"
 #include "engine/core/Ptr.h"
@@ -30,7 +31,7 @@ struct DailyQuestData {
 /// Once a day there is another errand, and other goods in his shop.
 struct DailyQuestManager {
     static constexpr int DAILY_QUEST_CAMP_ENTRY_REQUIREMENT = 2;
-    static constexpr const char* k_ship = "Zozi_Ship";
+    static constexpr const char* k_ship = TemplateNames::kPrefabName_Zozi_Ship;
 
     struct Statics {
         List<DailyQuestData> quests;  // in the table's order

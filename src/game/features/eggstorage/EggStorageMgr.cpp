@@ -7,6 +7,7 @@
 #include "account/AuthMgr.h"
 #include "account/GameAccount.h"
 #include "ads/ReRir.h"
+#include "assets/TemplateNames.h"
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
@@ -24,7 +25,6 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
-#include "events/errands/DailyQuestManager.h"
 #include "features/eggstorage/Component_EggStorageShip.h"
 #include "features/eggstorage/Component_NGUI_EggStorage.h"
 #include "features/eggstorage/EggStorageDialogs.h"
@@ -351,8 +351,9 @@ void EggStorageMgr::ResetCamera() {
     constexpr float k_zoom = 7;  // shows the boats and the shore
     _exitEggAtPopupMode = false;
     Ref<CameraManager> camera = CameraManager::Instance();
-    Ref<DrawnObject> ship = DailyQuestManager::GetShip();
-    if (!ship) ship = _drawnShip;
+    const auto* boats = DrawnObject::Here().DrawnObjectLists.TryGetValue(
+        MatchObjectDefinition::Find(TemplateNames::kPrefabName_Zozi_Ship));
+    Ref<DrawnObject> ship = boats && !boats->IsEmpty() ? boats->First() : _drawnShip;
     if (!camera || !ship) return;
     camera->CenterOn(ship);
     camera->SetZoom(k_zoom);
