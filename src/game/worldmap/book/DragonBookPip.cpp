@@ -2,7 +2,6 @@
 
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
-#include "creatures/DragonBookMerges.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "objects/merge/DrawnObject.h"
@@ -10,6 +9,7 @@
 #include "popups/PopupManager.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
+#include "worldmap/book/DragonBookMerges.h"
 
 void DragonBookPip::Describe(Fields<DragonBookPip>& fields) {
     using T = DragonBookPip;

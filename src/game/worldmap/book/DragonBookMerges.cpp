@@ -1,4 +1,4 @@
-#include "creatures/DragonBookMerges.h"
+#include "worldmap/book/DragonBookMerges.h"
 
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
