@@ -1,10 +1,8 @@
 #include "events/Register.h"
 
-#include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
 #include "data/ContentForms.h"
 #include "engine/core/Static.h"
-#include "events/EnterLevelItems.h"
 #include "events/currency/Component_ServerCurrencyBar.h"
 #include "events/currency/Component_UI_EventCurrency.h"
 #include "events/currency/EventCurrencyMgr.h"
@@ -29,7 +27,6 @@ struct ZoLeaderboardController {
 }  // namespace
 
 void RegisterEvents() {
-    LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
     RegisterEventScreens();
     Announcements::Add(AnnouncementID::EventBegan, &ZoEventManager::DueAnnouncement);
     Announcements::Add(AnnouncementID::EventTeaser, &ZoEventManager::DueTeaser);

@@ -6,6 +6,7 @@
 #include "level/AlarmClocks.h"
 #include "level/BringHomeMenu.h"
 #include "level/Component_LevelMeter.h"
+#include "level/EnterLevelItems.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -64,6 +65,7 @@ void RegisterLevels() {
     });
     LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);
     LoadScript::Restore(LoadScriptID::Goals, &LevelGoals::ForgetAll);
+    LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
     Console::AddValue("goals", DescribeGoals);
     // takehome OBJECT: adds it to the things that wait for the camp to open.
     Console::AddCommand("takehome", [](const std::vector<std::string>& words) {

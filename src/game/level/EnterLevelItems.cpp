@@ -1,4 +1,4 @@
-#include "events/EnterLevelItems.h"
+#include "level/EnterLevelItems.h"
 
 #include <algorithm>
 
