@@ -64,6 +64,11 @@ std::string GlobalHelpers::FormatWithCommas(int64_t number) {
     return text;
 }
 
+void GlobalHelpers::AddToNames(std::string& names, const std::string& name, int count) {
+    names += (names.empty() ? "" : " + ") + name;
+    if (count > 1) names += "\u00a0x" + std::to_string(count);
+}
+
 std::string GlobalHelpers::StripPathToFilename(std::string_view filepath) {
     if (filepath.ends_with('/')) {
         ReportFault(

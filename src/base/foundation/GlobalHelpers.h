@@ -106,6 +106,8 @@ public:
     static float CoherentNoise(float seed);
 
     static std::string FormatWithCommas(int64_t number);
+    /// Adds to a list of things for the player, such as "Daisy Nest x4 + Coin".
+    static void AddToNames(std::string& names, const std::string& name, int count);
     static std::string StripPathToFilename(std::string_view filepath);
     static std::string StripExtensionFromFilename(std::string_view filename);
     static std::string StripPathAndFileExtension(std::string_view filepath);

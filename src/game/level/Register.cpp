@@ -4,6 +4,7 @@
 #include "core/game/SavedParts.h"
 #include "engine/script/Console.h"
 #include "level/AlarmClocks.h"
+#include "level/BringHomeFromEvent.h"
 #include "level/BringHomeMenu.h"
 #include "level/Component_LevelMeter.h"
 #include "level/EnterLevelItems.h"
@@ -50,6 +51,8 @@ void RegisterLevels() {
     RegisterComponent<ZoChallengeLevelController>();
     RegisterComponent<Component_NGUI_ChallengeVictory>();
     RegisterComponent<Component_NGUI_BringHomeMenuItem>();
+    RegisterComponent<Component_NGUI_BringHomeFromLevel>();
+    BringHomeFromEventDefinition::RegisterCall();
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
     SaveFileKind::Register<SaveData_HomeStats>("_homeStats");
     SaveFileKind::Register<SaveData_BringHome>("_BringHome");

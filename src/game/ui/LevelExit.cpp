@@ -13,7 +13,6 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
-#include "events/screens/EventLevelList.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
 #include "level/challenge/ZoChallengeLevelController.h"
@@ -31,6 +30,7 @@
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/ToggleDisabledToast.h"
+#include "worldmap/EventLevelList.h"
 #include "worldmap/LocationLevels.h"
 #include "worldmap/WorldMapManager.h"
 

@@ -17,6 +17,7 @@
 #include "worldmap/Component_XMasEntrance.h"
 #include "worldmap/Component_ZomblinTower.h"
 #include "worldmap/DragonBreedLoader.h"
+#include "worldmap/EventLevelList.h"
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/LevelInfoDialog.h"
 #include "worldmap/MapLocationViewMgr.h"
@@ -100,6 +101,11 @@ void RegisterWorldMap() {
     RegisterComponent<Component_NGUI_ChallengeUIHolder_v1>();
     RegisterComponent<LevelInfoDialog>();
     RegisterComponent<JumpLevelBtn>();
+    RegisterComponent<Component_LevelListPanel>();
+    RegisterComponent<EventLevelListPanel>();
+    RegisterComponent<ShowLevelPanelBtn>();
+    RegisterComponent<Component_UnlockLevelIndex>();
+    Component_LevelListPanel::RegisterCall();
     RegisterComponent<WorldMap_UIEventHandler>();
     // tip ID: shows it as the game would.
     Console::AddCommand("tip",

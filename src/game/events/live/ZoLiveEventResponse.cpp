@@ -3,6 +3,7 @@
 #include "data/RowReader.h"
 #include "engine/core/JsonCodec.h"
 #include "events/live/ZoEventManager.h"
+#include "foundation/GlobalHelpers.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
 void LiveEventRewardTierRO::Describe(Fields<LiveEventRewardTierRO>& fields) {
@@ -36,9 +37,8 @@ std::string ZoEventRewardItem::NamesOf(const std::vector<ZoEventRewardItem>& ite
     for (const ZoEventRewardItem& item : items) {
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(item.Thing());
         if (!kind) return "";
-        if (!names.empty()) names += " + ";
-        names += item.IsSoftCurrency() || item.IsEventCurrency() ? kind->ChainName() : kind->Name();
-        if (item.Amount > 1) names += "\u00a0x" + std::to_string(item.Amount);
+        bool isCurrency = item.IsSoftCurrency() || item.IsEventCurrency();
+        GlobalHelpers::AddToNames(names, isCurrency ? kind->ChainName() : kind->Name(), item.Amount);
     }
     return names;
 }

@@ -1,12 +1,10 @@
 #include "events/screens/Register.h"
 
-#include "events/screens/BringHomeFromEvent.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "events/screens/Component_NGUI_ModalLiveEvent.h"
 #include "events/screens/EventButton.h"
 #include "events/screens/EventHealCellCondition.h"
 #include "events/screens/EventHud.h"
-#include "events/screens/EventLevelList.h"
 #include "events/screens/EventRewardPopups.h"
 #include "events/screens/Modal_EventEntry.h"
 #include "events/screens/Modal_FinalEventMissionReward.h"
@@ -31,11 +29,4 @@ void RegisterEventScreens() {
     RegisterComponent<Component_NGUI_ModalLiveEvent_DoubleItems>();
     RegisterComponent<Component_NGUI_ModalLiveEvent_Upsell>();
     RegisterComponent<Modal_FinalEventMissionReward>();
-    RegisterComponent<Component_LevelListPanel>();
-    RegisterComponent<EventLevelListPanel>();
-    RegisterComponent<ShowLevelPanelBtn>();
-    RegisterComponent<Component_UnlockLevelIndex>();
-    RegisterComponent<Component_NGUI_BringHomeFromLevel>();
-    Component_LevelListPanel::RegisterCall();
-    BringHomeFromEventDefinition::RegisterCall();
 }

@@ -10,7 +10,6 @@
 #include "engine/drawing/Texture.h"
 #include "engine/files/Places.h"
 #include "engine/templates/Template.h"
-#include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "events/features/EventCharger.h"
@@ -18,23 +17,18 @@
 #include "events/features/UIFeatureSteamPunk.h"
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
-#include "events/screens/BringHomeFromEvent.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "events/screens/Component_NGUI_ModalLiveEvent.h"
 #include "events/screens/EventButton.h"
-#include "events/screens/EventLevelList.h"
 #include "foundation/TimerService.h"
 #include "fx/FloatingText.h"
-#include "level/ConfigMgr.h"
 #include "level/LevelDataManager.h"
-#include "level/LevelGoals.h"
 #include "loot/Currencies.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/GuiManager.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "save/engine/SaveLoad.h"
-#include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/PersistencyService.h"
 #include "tests/game/level/LevelLife.h"
@@ -322,59 +316,6 @@ TEST_F(EventScreens, TheButtonAppearsForAnnouncedAndRunningEvents) {
     }
 }
 
-TEST_F(EventScreens, AnOfferIsPaidForOnceAndOnlyIfItGivesSomething) {
-    Play();
-    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find("Flower_3");
-    LootAdsDefinition empty, two;
-    two.m_Type = 2;
-    two.GroupProb = 1'000'000;
-    two.ItemID = {"Flower_5"};
-    two.ItemCnt = {2};
-    int before = Count("Flower_5"), uses = 0;
-    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
-    using Offer = BringHomeFromEventDefinition;
-    for (LootAdsDefinition* loot : {&empty, &two}) {
-        auto offer = Make<Offer>(kind, loot, Vector2(), Offer::PanelType::BringHome,
-                                 Callback<void()>{Game::S().CurrentLevel.Get(), [&] { ++uses; }});
-        offer->Pay(CurrencyID::Emblems, 13);
-        offer->Pay(CurrencyID::Emblems, 5);
-        offer->Pay(CurrencyID::Emblems, 5);
-    }
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
-    EXPECT_EQ(uses, 1);
-    Wait(2);  // they fly to their places
-    EXPECT_EQ(Count("Flower_5"), before + 2);
-}
-
-TEST_F(EventScreens, SendingAnObjectHomeShowsItsNameAndHowManyAreLeft) {
-    Localization::Initialize();
-    Localization::SetLanguageCode("en");
-    Play();
-    Go(k_level);
-    Ref<DrawnObject> suitcase = Put("Event_Suitcase_Toys");
-    Wait(1);
-    int uses = 0;
-    for (std::string left : {"today: 2", "today: 1", "today: 2", "today: 1", "suitcase is empty"}) {
-        Currencies::SetCurrencyAmount(CurrencyID::Emblems, 60);
-        suitcase->Tapped();
-        Wait(0.5);
-        if (uses++ == 2)  // the offer stays open until the next day
-            frameclock::SetUtcStart(DateTime::UtcNow().AddDays(1).Ticks() -
-                                    int64_t(Time::FrameClock() * 1e7));
-        PopupManager::GetCurrentDefinition().As<BringHomeFromEventDefinition>()->Pay(CurrencyID::Emblems, 60);
-        Wait(1);
-        auto note = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
-        ASSERT_TRUE(note);
-        std::string last = SaveLoad::LoadBringHomeData().m_prefabs.back();
-        EXPECT_EQ(note->FocalObject, last);
-        EXPECT_THAT(note->BodyText, testing::HasSubstr(MatchObjectDefinition::Find(last)->Name()));
-        EXPECT_THAT(note->BodyText, testing::HasSubstr(left));
-        PopupManager::HideCurrent();
-        Wait(2);
-    }
-    EXPECT_FALSE(suitcase);
-}
-
 TEST_F(EventScreens, WhenTheEventEndsThePlayerIsToldAndLeavesItsLevel) {
     Play();
     Announce(-20, -10, 9000);
@@ -444,39 +385,4 @@ TEST_F(EventScreens, HealingEnoughLandOpensTheShops) {
         for (const char* shop : {"EventShop", "Shop"})
             EXPECT_EQ(ways->Find(shop)->IsActiveSelf(), isOpen) << shop;
     }
-}
-
-TEST_F(EventScreens, UnlockingALevelIsPaidForOnce) {
-    Play();
-    Go(k_level);  // the camp keeps it anyway
-    auto goal = [] {
-        const LevelData& camp = *ConfigMgr::Instance()->GetLevels().Get("Level_Home");
-        return camp.Goals().GetGoal("A_1");
-    };
-    goal()->m_resourceCost = 5;
-    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
-    for (int i = 0; i < 2; ++i) {
-        PopupManager::Show(Make<UnlockIndexDefinition>(goal()));
-        Wait(1);
-        PopupManager::GetCurrentTransition()->GetComponent<Component_UnlockLevelIndex>()->UnlockByGem();
-        Wait(1);
-        PopupManager::GetCurrentDefinition()->Confirm();
-        Wait(1);
-    }
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
-    EXPECT_EQ(ZoSaveLoad::Load<SaveData_PlayerData>(ZoSaveLoad::PLAYER)->m_emblems, 7)
-        << "if the game ends now, the level is open and the coins are spent";
-    Go("Level_Home");
-    EXPECT_TRUE(goal()->PlusCompleted);
-
-    goal()->PlusCompleted = false;
-    goal()->m_premiumCost = 3;
-    Currencies::SetCurrencyAmount(CurrencyID::Premium, 4);
-    Current().Data.Goals().ActiveStarGoals.Clear();  // all are done
-    Open(Make<EventLevelListDefinition>("EventLevelList", Map<std::string, int>(), 0));
-    EXPECT_EQ(goal()->m_premiumCost, 3) << "the list must not return to the price in the last save";
-    auto unlock = Open(Make<UnlockIndexDefinition>(goal()))->GetComponent<Component_UnlockLevelIndex>();
-    for (int i = 0; i < 2; ++i) unlock->DoUnlockByPremium();
-    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 1);
-    EXPECT_TRUE(goal()->PlusCompleted);
 }

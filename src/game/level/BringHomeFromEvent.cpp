@@ -1,4 +1,4 @@
-#include "events/screens/BringHomeFromEvent.h"
+#include "level/BringHomeFromEvent.h"
 
 #include "ads/ReRir.h"
 #include "core/game/Game.h"
@@ -9,7 +9,7 @@
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "events/live/ZoLiveEventResponse.h"
+#include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
 #include "objects/PrefabDB.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -122,15 +122,16 @@ void Offer::BringHome(const Drawn& loot) {
 }
 
 void Offer::TellOf(const Map<std::string, int>& loot) const {
-    std::vector<ZoEventRewardItem> items;
-    for (const auto& [name, count] : loot) items.push_back({.PrefabName = name, .Amount = count});
+    std::string names;
+    for (const auto& [name, count] : loot)
+        if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name))
+            GlobalHelpers::AddToNames(names, kind->Name(), count);
     int count = timesLeft();
     std::string left = count > 0 ? Format(Localization::Get("Misc/Suitcase_Left"), count)
                                  : Localization::Get("Misc/Suitcase_Empty");
     auto note = ModalGeneric1ButtonDefinition::Create(
-        Texts::Event_Reward_Title(),
-        Format(Texts::Dialog_LevelLootInfo_Body(), ZoEventRewardItem::NamesOf(items)) + "\n" + left);
-    note->FocalObject = items[0].PrefabName;
+        Texts::Event_Reward_Title(), Format(Texts::Dialog_LevelLootInfo_Body(), names) + "\n" + left);
+    note->FocalObject = (*loot.begin()).key;
     note->ShowRaysForFocalObject = true;
     PopupManager::Show(note);
 }

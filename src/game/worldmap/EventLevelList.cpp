@@ -1,4 +1,4 @@
-#include "events/screens/EventLevelList.h"
+#include "worldmap/EventLevelList.h"
 
 #include "ads/ReRir.h"
 #include "core/events/GameEvents.h"
