@@ -19,7 +19,6 @@
 #include "engine/motion/Tweens.h"
 #include "engine/text/DateTime.h"
 #include "engine/ui/UiWidget.h"
-#include "events/screens/Component_NGUI_EventBar.h"
 #include "fx/RoomOverBoard.h"
 #include "fx/motion/Tween.h"
 #include "objects/PrefabDB.h"
@@ -250,15 +249,13 @@ void FloatingText::CreateDragonPowerUpAtLocation(Vector3 position, int amount) {
            {1, 0.1f, 0, SizeOf(amount, k_maxDragonPower, k_maxScaleIncreaseDragonPower)});
 }
 
-Ref<FloatingText> FloatingText::CreateEventCurrencyAtLocation(Vector3 position, int amount) {
+Ref<FloatingText> FloatingText::CreateEventCurrencyAtLocation(Vector3 position, int amount, Ref<Node> bar) {
     auto text = Create(Plus(amount), TextTypeID::Text, "FloatingTextPro_EngagementEventCurrency", position,
                        {1, 0.1f, 0, 1.5f});
     AudioManager::Play(amount >= 9                  ? "SFX_PointsEarned_Long_2"
                        : amount >= 1 && amount <= 6 ? "SFX_PointsEarned_Short_2"
                                                     : "SFX_PointsEarned_Medium");
-    if (text && Component_NGUI_EventBar::Exists())
-        text->FlyToPosition(GuiManager::GetWorldPositionOfGUI(Component_NGUI_EventBar::Instance()->GetNode()),
-                            0.5f);
+    if (text && bar) text->FlyToPosition(GuiManager::GetWorldPositionOfGUI(bar), 0.5f);
     return text;
 }
 

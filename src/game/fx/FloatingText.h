@@ -35,7 +35,7 @@ public:
     static void CreateDragonPowerUp(Ref<DrawnObject> owner);
     static void CreateDragonPowerUp(Ref<DrawnObject> owner, int amount);
     static void CreateDragonPowerUpAtLocation(Vector3 position, int amount);
-    static Ref<FloatingText> CreateEventCurrencyAtLocation(Vector3 position, int amount);
+    static Ref<FloatingText> CreateEventCurrencyAtLocation(Vector3 position, int amount, Ref<Node> bar);
     static void CreateCurrencyFloatingText(const std::string& text, CurrencyID currency, Vector3 position,
                                            int itemLevelForScale);
     static void CreateBonusPointsText(const std::string& text, int points, Vector3 position);

@@ -5,9 +5,6 @@
 #include "core/objects/Globals.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
-#include "events/currency/EventCurrencyMgr.h"
-#include "events/live/ZoEventManager.h"
-#include "events/screens/Component_NGUI_EventBar.h"
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
 #include "level/Level.h"
@@ -23,7 +20,6 @@
 
 namespace {
 using Hud = InLevel_UIEventHandler;
-using EventBar = Component_NGUI_EventBar;
 
 struct PickUp {
     const char* call;  // as named in the tables
@@ -80,22 +76,14 @@ void Arrive(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount, Ve
     PutDown(remainder, pickUp, place);
 }
 
-/// Without a target to fly to, it arrives at once.
-bool Fly(const Ref<DrawnObject>& object, Ref<Node> target, const Callback<void()>& onArrival) {
-    object->Deselect();
-    if (!object->TryFlyToUIAtScreenLocation(target, onArrival)) return false;
-    if (!target) onArrival();
-    Flasher::FlashWhite(object);
-    return true;
-}
-
 bool Send(Ref<DrawnObject> object, const PickUp& pickUp, float strength) {
     int amount = int(strength);
     std::string text = "+" + std::to_string(amount);
     if (pickUp.currency == CurrencyID::Energy) text = "+" + ToText(strength);
     if (pickUp.currency == CurrencyID::Premium) text += "!";
     Vector2 place = object->Position2D();
-    if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp, amount, place); }}))
+    if (!FlyToCounter(object, IconOf(pickUp),
+                      {object, [=, &pickUp] { Arrive(object, pickUp, amount, place); }}))
         return false;
     FloatingText::CreateCurrencyFloatingText(text, pickUp.currency, place, object->Definition->ItemLevel);
     return true;
@@ -134,30 +122,24 @@ bool TapPoints(Ref<DrawnObject> object, CallDetails) {
         if (object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true))
             DrawnObject::CurrentLevel()->UpdatePointsCount(int(points), true);
     };
-    if (!Fly(object, Hud::Exists() ? Hud::Instance()->ScorePointsFlyTarget : nullptr, {object, arrive}))
+    if (!FlyToCounter(object, Hud::Exists() ? Hud::Instance()->ScorePointsFlyTarget : nullptr,
+                      {object, arrive}))
         return false;
     FloatingText::CreateBonusPointsText("+" + ToText(points), int(points), place);
     return true;
 }
+}  // namespace
 
-/// An event's tickets count towards its rewards, and its shop takes them. In the camp each is worth a coin.
-bool TapTicket(Ref<DrawnObject> object, CallDetails) {
-    if (Game::InAHomeArea()) return Tap(object, k_coins, 1);
-    if (!ZoEventManager::GetEventSaveDataForCurrentEvent()) return false;
-    int points = int(object->Strength());
-    Vector3 place = object->m_root->Position();
-    auto arrive = [=] {
-        if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
-        ZoEventManager::RecieveEventCurrency(points, place);
-        EventBar::ShowIncrease();
-        EventCurrencyMgr::Instance().AddEventCurrency(object->Guid(), points);
-    };
-    if (!Fly(object, EventBar::Exists() ? EventBar::Instance()->GetNode() : nullptr, {object, arrive}))
-        return false;
-    FloatingText::CreateEventCurrencyAtLocation(place, points);
+bool FlyToCounter(const Ref<DrawnObject>& object, Ref<Node> counter, const Callback<void()>& onArrival) {
+    object->Deselect();
+    if (!object->TryFlyToUIAtScreenLocation(counter, onArrival)) return false;
+    if (!counter) onArrival();
+    Flasher::FlashWhite(object);
     return true;
 }
-}  // namespace
+bool PickUpAsCoins(const Ref<DrawnObject>& object, int coins) {
+    return Tap(object, k_coins, float(coins));
+}
 
 void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place) {
     PutDown(currency, Currencies::Credit(currency, amount), place);
@@ -179,5 +161,4 @@ void RegisterPickUps() {
     CustomCalls::Register(k_gems.call, &Take<k_gems>);
     CustomCalls::Register(k_energy.call, &Take<k_energy>, &ObjectionToChalice);
     CustomCalls::Register("CustomCall_PointsTapped", &TapPoints);
-    CustomCalls::Register("CustomCall_EventCurrencyTapped", &TapTicket);
 }

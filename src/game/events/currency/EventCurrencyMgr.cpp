@@ -10,8 +10,11 @@
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
 #include "events/live/ZoEventManager.h"
+#include "events/screens/Component_NGUI_EventBar.h"
+#include "fx/FloatingText.h"
 #include "level/ConfigMgr.h"
 #include "level/LevelData.h"
+#include "loot/PickUps.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -35,6 +38,24 @@ bool EarnPoints(Ref<DrawnObject> object, CallDetails) {
     else
         LogError("the number of event points is missing for the object: " + object->ToString());
     return bool(amount);
+}
+
+/// Tickets count towards the event's rewards, and its shop takes them. In the camp each is worth a coin.
+bool TapTicket(Ref<DrawnObject> object, CallDetails) {
+    if (Game::InAHomeArea()) return PickUpAsCoins(object, 1);
+    if (!ZoEventManager::GetEventSaveDataForCurrentEvent()) return false;
+    int points = int(object->Strength());
+    Vector3 place = object->m_root->Position();
+    auto arrive = [=] {
+        if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
+        ZoEventManager::RecieveEventCurrency(points, place);
+        Component_NGUI_EventBar::ShowIncrease();
+        EventCurrencyMgr::Instance().AddEventCurrency(object->Guid(), points);
+    };
+    Ref<Node> bar = Component_NGUI_EventBar::Place();
+    if (!FlyToCounter(object, bar, {object, arrive})) return false;
+    FloatingText::CreateEventCurrencyAtLocation(place, points, bar);
+    return true;
 }
 }  // namespace
 
@@ -145,6 +166,7 @@ Task<> EventCurrencyMgr::Book(std::string orderId, int amount, Shared<ZoEventDef
 
 void EventCurrencyMgr::Register() {
     PlayersNotes::Add(k_store);
+    CustomCalls::Register("CustomCall_EventCurrencyTapped", &TapTicket);
     CustomCalls::Register("Destroyed_CreateEventBonusDirectly", &EarnPoints);
     CustomCalls::Register("Destroyed_CreateEventBonus", [](Ref<DrawnObject> object, CallDetails details) {
         return details.deathReason == DeathReasonID::NoHPLeft && EarnPoints(object, details);

@@ -91,7 +91,8 @@ void ZoEventManager::OnGameAction(GameActionTypeID action, Ref<DrawnObject> targ
                      : count * GetActionRewardValue(action, *target->Definition);
     if (points == 0) return;
     RecieveEventCurrency(points, target->Position2D());
-    Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation(target->m_root->Position(), points);
+    Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation(target->m_root->Position(), points,
+                                                                         Component_NGUI_EventBar::Place());
     FloatingText::MuteFor(1);
     if (text) text->AddCompleteCallback({event.Get(), &Component_NGUI_EventBar::ShowIncrease});
     if (action == GameActionTypeID::Match5Groups) PlayPointsSound(points);

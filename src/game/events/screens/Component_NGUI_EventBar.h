@@ -20,6 +20,8 @@ public:
     /// Shows its currency's picture, and a mark for each tier.
     void SetEventCurrencyIcon(const ZoEventDefinition& event);
     void ShowProgress(const ZoEventProgress& progress);
+    /// Where new points fly; none without a bar.
+    static Ref<Node> Place() { return Exists() ? Instance()->GetNode() : nullptr; }
     /// For new points. The bar fills, and stops at each reward that it reaches. Without a bar,
     /// rewards are only highlighted.
     static void ShowIncrease();

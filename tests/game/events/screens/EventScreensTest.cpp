@@ -271,7 +271,7 @@ TEST_F(EventScreens, PointsFlyToTheBar) {
     Play();
     Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
     bar->SetActive(true);
-    Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation({3, 3, 0}, 5);
+    Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation({3, 3, 0}, 5, bar);
     Vector2 goal = GuiManager::GetWorldPositionOfGUI(bar);
     Wait(2.45);
     EXPECT_LT((Vector2(text->GetNode()->Position()) - goal).Length(), 0.2f);
