@@ -7,12 +7,14 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/SceneScript.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "core/start/GameFlow.h"
 #include "creatures/Component_FirstDragonAnimation.h"
 #include "creatures/Monster.h"
 #include "creatures/SetDragonName.h"
+#include "engine/core/Log.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/DeveloperPanel.h"
@@ -20,7 +22,6 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "events/screens/Component_NGUI_EventBar.h"
 #include "features/harvest/ForbiddenHarvest.h"
 #include "level/Goal.h"
 #include "level/Level.h"
@@ -91,10 +92,6 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add<&T::Obj_EggButtonSpendBannerTransitioner>()
         .Add<&T::Obj_BuildButtonSpendBannerTransitioner>()
         .Add<&T::CloudDungeon_LockInfoPanel_Transitioner>();
-    fields.Add<&T::EventProgressBar>().Add<&T::CountdownClock>();
-    fields.Add<&T::GachaButton>();
-    fields.Handler<&T::ToggleEventInfoPanel>();
-    fields.Handler<&T::GachaButton_Pressed>();
     fields.Handler<&T::BoosterShovel_Pressed>()
         .Handler<&T::BoosterBomb_Pressed>()
         .Handler<&T::BoosterSwapper_Pressed>();
@@ -161,7 +158,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     HUDButtonSpotManager::UpdateButtonVisibility();
     ShowGoals();
     ShowHelpArrows();
-    WatchEvents();
+    SceneScript::Run(SceneMoment::LevelShown);
     if (data.IsEventLevel_Type2_ScorePuzzle()) TellDeprecated();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
@@ -262,6 +259,17 @@ void InLevel_UIEventHandler::ExitLevelClicked() {
     LevelExit::Request();
 }
 
+void InLevel_UIEventHandler::SetInEvent(bool isInEvent, int cellsForShop) {
+    _isEvent = isInEvent;
+    m_cellsForShop = cellsForShop;
+    Show(Bar_Energy, !isInEvent);
+    Show(ScorePointsFlyTarget, !isInEvent);
+}
+bool InLevel_UIEventHandler::IsShopUnlocked() {
+    return !Exists() || !Instance()->IsInEvent() ||
+           Board::Instance()->GetHealedCellCount() > Instance()->m_cellsForShop;
+}
+
 // ---- What happens on the board ----
 
 void InLevel_UIEventHandler::ShowBanner(const std::string& text) {
@@ -343,4 +351,19 @@ void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area
 void InLevel_UIEventHandler::ShowCloudDungeonLockPanel() {
     auto panel = Exists() ? Instance()->CloudDungeon_LockInfoPanel_Transitioner : nullptr;
     if (panel && !panel->IsShowing()) panel->Show();
+}
+
+// ---- Score puzzles, no longer used by any event ----
+
+void InLevel_UIEventHandler::TellDeprecated() {
+    LogError("Competition events are deprecated!");
+}
+void InLevel_UIEventHandler::BoosterShovel_Pressed() {
+    TellDeprecated();
+}
+void InLevel_UIEventHandler::BoosterBomb_Pressed() {
+    TellDeprecated();
+}
+void InLevel_UIEventHandler::BoosterSwapper_Pressed() {
+    TellDeprecated();
 }

@@ -15,7 +15,6 @@ class Component_FogArea;
 class Component_Land2TimedOffer;
 class Component_NGUI_Button_ScrollLock;
 class Component_NGUI_EggBankButton;
-class Component_NGUI_EventBar;
 class Component_NGUI_GoalProgressPopup;
 class Component_NGUI_UITransition;
 class DrawnObject;
@@ -23,7 +22,6 @@ class Goal;
 class HUD_Button_Discovery;
 class UiLabel;
 class UiSprite;
-struct IEventStatusChecker;
 enum class CurrencyID : int;
 
 /// The screen over a level: its parts, and what it shows when something happens on the board. It is in the
@@ -81,14 +79,12 @@ public:
     /// Shows the open goals and their progress.
     static void ShowGoals();
 
-    // ---- A live event (InLevel_UIEventHandler_Events.cpp) ----
-    /// Whether an event is being played.
+    // ---- A live event ----
+    /// Whether one is being played. Its counters replace the chalices and the points.
     bool IsInEvent() const { return _isEvent; }
-    /// In an event's level, it opens once enough land is alive.
+    /// Its shop opens as soon as more than that many cells are alive.
+    void SetInEvent(bool isInEvent, int cellsForShop);
     static bool IsShopUnlocked();
-    /// Checked once per second while an event is played.
-    void AddEventStatusChecker(IEventStatusChecker* checker) { _statusCheckers.push_back(checker); }
-    void RemoveEventStatusChecker(IEventStatusChecker* checker) { std::erase(_statusCheckers, checker); }
 
     // ---- Buttons that no template has now ----
     void DevConsoleButtonClicked();  // not on players' screens
@@ -112,8 +108,6 @@ public:
     // Next to the shops' buttons, for currencies whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;
-    Ref<Component_NGUI_EventBar> EventProgressBar;  // only while an event is played
-    Ref<Node> CountdownClock;                       // the same
 
 private:
     static constexpr float k_zoomAtStart = 7;
@@ -128,23 +122,15 @@ private:
     void ResetLevelCamera();
     void ResetLootOrb();  // lines the bubbles up
     void ExitLevelClicked();
-    /// For a tap on the event's bar.
-    void ToggleEventInfoPanel();
-    void GachaButton_Pressed();
     static void TellDeprecated();
 
     static Task<> ShowStar(Ref<Goal> goal, float delay);
-    void WatchEvents();
-    Task<> EventStatusChecker();
-    void UpdateEventUIState(bool force);
-    void CheckHealedCellsTriggers();
     static Ref<Component_NGUI_UITransition> SpendBanner(CurrencyID currency);
     void OnPotentialMatch(Ref<DrawnObject> object, int count);
     void OnClearMatch(Ref<DrawnObject> object);
 
-    std::vector<IEventStatusChecker*> _statusCheckers;
-    bool _isEvent = false, _initialCheck = true;
-    bool _wasShopUnlocked = true;  // as of the last check
+    bool _isEvent = false;
+    int m_cellsForShop = 0;  // in an event
     bool didShowRaziHudQuestDialog = false;
 
     // ---- Its other parts ----
@@ -166,5 +152,4 @@ private:
     Ref<Component_NGUI_UITransition> Headline_DragonsAsleep_WorldMapArrowReminder;
     Ref<Component_Land2TimedOffer> Land2TimedOfferButton;
     Ref<Component_NGUI_UITransition> CloudDungeon_LockInfoPanel_Transitioner;
-    Ref<Node> GachaButton;  // only while an event is played
 };

@@ -4,7 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
 #include "events/live/ZoEventManager.h"
-#include "ui/InLevel_UIEventHandler.h"
+#include "events/screens/EventScreen.h"
 
 void EventHealCellCondition::Describe(Fields<EventHealCellCondition>& fields) {
     using T = EventHealCellCondition;
@@ -18,12 +18,11 @@ void EventHealCellCondition::Start() {
         if (Gacha) cellCnt = std::max(cellCnt, data.gachaUnlockThreshold);
     }
     Show(GetNode(), false);
-    if (Ref<InLevel_UIEventHandler> screen = InLevel_UIEventHandler::Instance())
-        screen->AddEventStatusChecker(this);
+    if (Ref<EventScreen> screen = EventScreen::Instance()) screen->AddEventStatusChecker(this);
     CheckTriggers(true);
 }
 void EventHealCellCondition::OnDestroy() {
-    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->RemoveEventStatusChecker(this);
+    if (EventScreen::Exists()) EventScreen::Instance()->RemoveEventStatusChecker(this);
 }
 
 void EventHealCellCondition::CheckTriggers(bool) {

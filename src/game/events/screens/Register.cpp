@@ -6,6 +6,7 @@
 #include "events/screens/EventHealCellCondition.h"
 #include "events/screens/EventHud.h"
 #include "events/screens/EventRewardPopups.h"
+#include "events/screens/EventScreen.h"
 #include "events/screens/Modal_EventEntry.h"
 #include "events/screens/Modal_FinalEventMissionReward.h"
 #include "ui/notices/Announcements.h"
@@ -13,6 +14,7 @@
 void RegisterEventScreens() {
     Announcements::Add(AnnouncementID::EventEnded, &EventRewardPopupDefinition::Due);
     Announcements::Add(AnnouncementID::EventGoals, &HUD_EventMissionProgressBar::DueReward);
+    EventScreen::Register();
     RegisterComponent<Component_NGUI_EventBar>();
     RegisterComponent<HUD_EventCountdown>();
     RegisterComponent<HUD_EventMissionProgressBar>();

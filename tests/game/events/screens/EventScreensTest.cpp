@@ -20,6 +20,7 @@
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "events/screens/Component_NGUI_ModalLiveEvent.h"
 #include "events/screens/EventButton.h"
+#include "events/screens/EventScreen.h"
 #include "foundation/TimerService.h"
 #include "fx/FloatingText.h"
 #include "level/LevelDataManager.h"
@@ -96,7 +97,7 @@ struct EventScreens : LevelLife {
 TEST_F(EventScreens, TheBarStopsForEachReward) {
     Play();
     auto event = Announce(-20, -10, 9000);
-    Ref<Component_NGUI_EventBar> bar = InLevel_UIEventHandler::Instance()->EventProgressBar;
+    Ref<Component_NGUI_EventBar> bar = EventScreen::Instance()->EventProgressBar;
     bar->GetNode()->SetActive(true);
     bar->SetEventCurrencyIcon(*event);
     bar->ShowProgress(*event->GetEventProgress(25));
@@ -133,7 +134,7 @@ TEST_F(EventScreens, AnEventBringsItsOwnPictures) {
     ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
     Go(k_level);
     Wait(1.5);
-    Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
+    Ref<Node> bar = EventScreen::Instance()->EventProgressBar->GetNode();
     EXPECT_EQ(PictureOf(bar, "Icon"), "shells/shell_2");
     EXPECT_EQ(PictureOf(bar->Parent()->Parent(), "Right/Ways/OfferPile/Pages/EventOffer/Icon"),
               "shells/shell_5");
@@ -269,7 +270,7 @@ TEST_F(EventScreens, ChargersCanHaveDialogsOfTheirOwn) {
 
 TEST_F(EventScreens, PointsFlyToTheBar) {
     Play();
-    Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
+    Ref<Node> bar = EventScreen::Instance()->EventProgressBar->GetNode();
     bar->SetActive(true);
     Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation({3, 3, 0}, 5, bar);
     Vector2 goal = GuiManager::GetWorldPositionOfGUI(bar);
@@ -323,7 +324,7 @@ TEST_F(EventScreens, WhenTheEventEndsThePlayerIsToldAndLeavesItsLevel) {
     Wait(1.5);
     Ref<InLevel_UIEventHandler> screen = InLevel_UIEventHandler::Instance();
     EXPECT_TRUE(screen->IsInEvent());
-    EXPECT_TRUE(screen->CountdownClock->IsActiveInTree());
+    EXPECT_TRUE(EventScreen::Instance()->CountdownClock->IsActiveInTree());
     ZoEventManager::S().eventDefinition->EndNow();
     // A new list contains this level's next event.
     auto next = ZoEventManager::S().eventDefinition->Record();
@@ -373,8 +374,7 @@ TEST_F(EventScreens, HealingEnoughLandOpensTheShops) {
     ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
     Go(k_level);
     ASSERT_EQ(Board::Instance()->GetHealedCellCount(), 57);
-    auto ways = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
-        "Right/Ways");
+    auto ways = EventScreen::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find("Right/Ways");
     // Players with stars find rare nests in the camp's shop.
     Current().Data.ShopTags = {"camp"};
     LevelDataManager::S().TotalHomeStarsEarned = 30;
@@ -385,4 +385,9 @@ TEST_F(EventScreens, HealingEnoughLandOpensTheShops) {
         for (const char* shop : {"EventShop", "Shop"})
             EXPECT_EQ(ways->Find(shop)->IsActiveSelf(), isOpen) << shop;
     }
+    record.CustomParameters->shopUnlockThreshold = 90;  // in a new list
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    ZoEventManager::OnEnterEvent(k_level);
+    Wait(2.5);
+    EXPECT_FALSE(ways->Find("Shop")->IsActiveSelf());
 }

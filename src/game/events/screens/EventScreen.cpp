@@ -1,8 +1,11 @@
-// A live event on the screen over its own level.
+#include "events/screens/EventScreen.h"
+
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
+#include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
+#include "engine/core/ComponentType.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/Ui.h"
@@ -23,6 +26,19 @@
 namespace Texts = ScriptLocalization::Script;
 using Hud = InLevel_UIEventHandler;
 
+void EventScreen::Describe(Fields<EventScreen>& fields) {
+    using T = EventScreen;
+    fields.Add<&T::EventProgressBar>().Add<&T::CountdownClock>().Add<&T::GachaButton>();
+    fields.Handler<&T::ToggleEventInfoPanel>().Handler<&T::GachaButton_Pressed>();
+}
+
+void EventScreen::Register() {
+    RegisterComponent<EventScreen>();
+    SceneScript::At(SceneMoment::LevelShown, [] {
+        if (Exists()) Instance()->WatchEvents();
+    });
+}
+
 namespace {
 /// Tells the player, who then leaves.
 void LeaveEvent(const ZoEventDefinition& event, std::string text, const char* why) {
@@ -33,30 +49,30 @@ void LeaveEvent(const ZoEventDefinition& event, std::string text, const char* wh
 }
 }  // namespace
 
-void Hud::WatchEvents() {
+void EventScreen::WatchEvents() {
     const LevelData& data = Game::S().CurrentLevel->Data;
     UpdateEventUIState(true);
     if (data.IsEventLevel()) EventStatusChecker().Forget();
 }
 
-void Hud::UpdateEventUIState(bool force) {
+void EventScreen::UpdateEventUIState(bool force) {
     bool isEvent = ZoEventManager::IsPlayerInEventLevelAndEventIsPlayable(Game::S().CurrentLevel->ID);
-    if (isEvent == _isEvent && !force) return;
-    _isEvent = isEvent;
+    const Shared<ZoEventDefinition>& current = ZoEventManager::S().eventDefinition;
+    bool wasEvent = Hud::Instance()->IsInEvent();
+    // Whenever it is checked, as a new list from the server may change the number.
+    Hud::Instance()->SetInEvent(isEvent, isEvent ? current->zoEventCustomData().shopUnlockThreshold : 0);
+    if (isEvent == wasEvent && !force) return;
     Show(EventProgressBar, isEvent);
     Show(CountdownClock, isEvent);
-    if (!isEvent) Show(GachaButton, false);
-    Show(Bar_Energy, !isEvent);
-    Show(ScorePointsFlyTarget, !isEvent);
-    if (!isEvent) return;
-    const ZoEventDefinition& event = *ZoEventManager::S().eventDefinition;
+    if (!isEvent) return Show(GachaButton, false);
+    const ZoEventDefinition& event = *current;
     if (!ZoEventManager::HasEventBeenStarted(event)) ZoEventManager::AddLevelToStartedList(event);
     ZoAnalyticsHelper::SendEventFunnelEvent(event.GetEventName(), "success");
     if (EventProgressBar) EventProgressBar->SetEventCurrencyIcon(event);
     ZoEventManager::RefreshEventUI();
 }
 
-Task<> Hud::EventStatusChecker() {
+Task<> EventScreen::EventStatusChecker() {
     // Kept here, as a new list may lack it, or have this level's next event.
     Shared<ZoEventDefinition> event;
     while (true) {
@@ -83,16 +99,10 @@ Task<> Hud::EventStatusChecker() {
     }
 }
 
-bool Hud::IsShopUnlocked() {
-    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
-    return !Exists() || !Instance()->IsInEvent() || !event ||
-           Board::Instance()->GetHealedCellCount() > event->zoEventCustomData().shopUnlockThreshold;
-}
-
-void Hud::CheckHealedCellsTriggers() {
+void EventScreen::CheckHealedCellsTriggers() {
     bool isInitial = std::exchange(_initialCheck, false);
     for (IEventStatusChecker* checker : std::vector(_statusCheckers)) checker->CheckTriggers(isInitial);
-    bool isShopUnlocked = IsShopUnlocked();
+    bool isShopUnlocked = Hud::IsShopUnlocked();
     if (std::exchange(_wasShopUnlocked, isShopUnlocked) != isShopUnlocked) Currencies::UpdateShopPips();
     const ZoEventDefinition& event = *ZoEventManager::S().eventDefinition;
     int healed = Board::Instance()->GetHealedCellCount();
@@ -103,7 +113,7 @@ void Hud::CheckHealedCellsTriggers() {
     if (hasVaults && !hadVaults && !isInitial) ZoGachaManager::NoteOpened(event);
 }
 
-void Hud::ToggleEventInfoPanel() {
+void EventScreen::ToggleEventInfoPanel() {
     ZoAnalyticsHelper::SendUIEvent("event", "event_info");
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     if (!event) return;
@@ -113,24 +123,9 @@ void Hud::ToggleEventInfoPanel() {
     ZoEventManager::ShowLiveEventEntryPopup();
 }
 
-void Hud::GachaButton_Pressed() {
+void EventScreen::GachaButton_Pressed() {
     LogInfo("Gacha button pressed");
     ZoAnalyticsHelper::SendStoreFunnelEvent(
         FCConsts::STORE_TYPE__GACHA, FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr, -1, "event");
     PopupManager::Show("ModalGachaShop");
-}
-
-// ---- Score puzzles, no longer used by any event ----
-
-void Hud::TellDeprecated() {
-    LogError("Competition events are deprecated!");
-}
-void Hud::BoosterShovel_Pressed() {
-    TellDeprecated();
-}
-void Hud::BoosterBomb_Pressed() {
-    TellDeprecated();
-}
-void Hud::BoosterSwapper_Pressed() {
-    TellDeprecated();
 }
