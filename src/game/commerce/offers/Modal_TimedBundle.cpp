@@ -17,12 +17,12 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "loot/ModalConfirmPurchaseDefinition.h"
+#include "loot/views/PromisedThing.h"
 #include "objects/PrefabDB.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -91,9 +91,8 @@ void Modal_TimedBundle::Show(const IBundleService::Bundle& bundle) {
 void Modal_TimedBundle::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     m_bundle = definition.As<TimedBundleDefinition>()->Bundle;
-    FillRows<Modal_FinalEventMissionReward_Item>(
-        m_items, "ModalEventReward_Item", KindsIn(*m_bundle),
-        [](Modal_FinalEventMissionReward_Item& row, const auto& kind) { row.SetItem(kind.key, kind.value); });
+    FillRows<PromisedThing>(m_items, "ModalEventReward_Item", KindsIn(*m_bundle),
+                            [](PromisedThing& row, const auto& kind) { row.SetItem(kind.key, kind.value); });
     if (m_figure && MatchObjectDefinition::Find(m_bundle->InGameItemID))
         m_figure->SetSprite(PrefabDB::GetSpriteFromSpriteReference(m_bundle->InGameItemID));
     SetText(Discount, Format(Texts::Discount_Off(), "85%"));

@@ -13,12 +13,12 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "events/gacha/ZoGachaManager.h"
-#include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "fx/motion/Tween.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/eggbank/ZoEggBankItemDropManager.h"
+#include "loot/views/PromisedThing.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
@@ -183,9 +183,8 @@ void Component_NGUI_ModalLevelLoot::InitFromDefinition(Shared<ModalDialogDefinit
         ++kinds.GetOrAdd(object.m_prefabName);
     for (const std::string& name : waiting.m_prefabs) ++kinds.GetOrAdd(name);
     SetText(m_labelBody, Format(Texts::Dialog_LevelLootInfo_Body(), waiting.Count()));
-    FillRows<Modal_FinalEventMissionReward_Item>(
-        m_things, "ModalEventReward_Item", kinds,
-        [](Modal_FinalEventMissionReward_Item& row, const auto& kind) { row.SetItem(kind.key, kind.value); });
+    FillRows<PromisedThing>(m_things, "ModalEventReward_Item", kinds,
+                            [](PromisedThing& row, const auto& kind) { row.SetItem(kind.key, kind.value); });
 }
 
 void Component_NGUI_LevelLootWorldButton::Describe(Fields<Component_NGUI_LevelLootWorldButton>& fields) {
