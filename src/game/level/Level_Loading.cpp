@@ -4,13 +4,11 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/SceneScript.h"
 #include "creatures/Monster.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
-#include "events/currency/EventCurrencyMgr.h"
-#include "events/features/UI_FeatureController.h"
-#include "events/live/ZoEventManager.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/EnterLevelItems.h"
 #include "level/GoalManager.h"
@@ -94,16 +92,12 @@ void Level::Construct(MapData map) {
     Data.ReportGaps();
     S().ProgressionDupeIdList.Clear();
     S().GiftIdList.Clear();
-    if (Data.IsEventLevel()) {
-        ZoEventManager::OnEnterEvent(ID);
-        EventCurrencyMgr::Instance().OnEnterEvent(ID);
-    }
     LoadSaveFileIntoMemoryIfExists(map);
     if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
     if (!SaveData_Level::S().CurrentLoadedData) Data.Stats().m_timesExitedWithoutEnd = 0;  // it starts over
     if (IsHomeLevel()) EnterLevelItems::RewardWonDoors();
     RestoreGoals();  // the fog needs them
-    UI_FeatureController::PrepareFor(*this);
+    SceneScript::Run(SceneMoment::BeforeBoard);
     Board::Instance()->LoadNewBoard(this, std::move(map));
     InitWithSaveFileData();
     Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
@@ -120,22 +114,17 @@ void Level::Construct(MapData map) {
 // ---- The start of play ----
 
 namespace {
+/// Live events tell of visits to their own levels.
 void TellVisit(const Level& level) {
-    std::string text;
-    int healed = Board::Instance()->GetHealedCellCount();
-    if (level.Data.IsEventLevel()) {
-        Ptr<const EventCurrency> points = EventCurrencyMgr::Instance().GetCurrentCurrency();
-        text = Format("进入活动地图{0} 积分={1} 治愈地块={2}", level.ID, points ? points->Amount : 0, healed);
-    } else if (level.IsHomeLevel()) {
-        text = Format("进入家园 龙力:{0} 治愈地块:{1} 精灵数量:{2} 金叶:{3} 体力:{4}/{5}",
-                      DrawnObject::Here().TotalDragonPower, healed, Monster::S().ActiveMonsters.Count(),
-                      Currencies::GetCurrencyAmount(CurrencyID::Premium),
-                      Currencies::GetCurrencyAmount(CurrencyID::Energy),
-                      Currencies::GetCurrencyCap(CurrencyID::Energy));
-    } else {
-        return ZoAnalyticsHelper::SendMissonEvent(level.ID, true);
-    }
-    LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
+    if (level.Data.IsEventLevel()) return;
+    if (!level.IsHomeLevel()) return ZoAnalyticsHelper::SendMissonEvent(level.ID, true);
+    LoggerManager::Logger().Debug(
+        Format("进入家园 龙力:{0} 治愈地块:{1} 精灵数量:{2} 金叶:{3} 体力:{4}/{5}",
+               DrawnObject::Here().TotalDragonPower, Board::Instance()->GetHealedCellCount(),
+               Monster::S().ActiveMonsters.Count(), Currencies::GetCurrencyAmount(CurrencyID::Premium),
+               Currencies::GetCurrencyAmount(CurrencyID::Energy),
+               Currencies::GetCurrencyCap(CurrencyID::Energy)),
+        LoggerManager::NetWorkEventID);
 }
 
 /// Replaces what a steam event left in the camp with its equivalent there.
