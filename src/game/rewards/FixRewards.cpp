@@ -6,11 +6,12 @@
 #include "core/services/ZoServices.h"
 #include "engine/files/Resources.h"
 #include "engine/text/Localization.h"
-#include "events/live/ZoEventManager.h"
 #include "level/ConfigMgr.h"
+#include "level/PlayedEvents.h"
 #include "rewards/RewardCommands.h"
 #include "rewards/ServerRewardMgr.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/EventRecords.h"
 #include "save/records/LevelRecords.h"
 #include "save/store/IPersistencyService.h"
 
@@ -96,16 +97,18 @@ List<ServerReward> FixRewards::Query() {
             rewards.Add({fix.id, Localization::Get(fix.term), k_command, data});
     };
     constexpr const char* halloween = "Level_Event_Halloween_20201028";
-    Ptr<SaveData_Event> event = ZoEventManager::GetEventSaveDataByID(halloween);
-    if (event && HasLevel(k_halloweenLevel) &&
-        ZoEventManager::IsUserPlayedTheEvent(k_halloweenLevel, halloween)) {
-        if (LacksLastGoal(*event)) add(k_halloween, "");
-        std::string prizes = MissedPrizes(*event);
-        if (!prizes.empty()) add(k_spin, prizes);
+    if (HasLevel(k_halloweenLevel) && PlayedEvents::IsUserPlayedTheEvent(k_halloweenLevel, halloween)) {
+        const auto& events = PlayedEvents::SavedEvents();
+        auto event = std::ranges::find(events, halloween, &SaveData_Event::m_eventId);
+        if (event != events.end()) {
+            if (LacksLastGoal(*event)) add(k_halloween, "");
+            std::string prizes = MissedPrizes(*event);
+            if (!prizes.empty()) add(k_spin, prizes);
+        }
     }
     constexpr const char* k_christmasLevel = "Level_Event_Christmas_2020";
     if (HasLevel(k_christmasLevel) &&
-        ZoEventManager::IsUserPlayedTheEvent(k_christmasLevel, "Level_Event_Christmas_20201218"))
+        PlayedEvents::IsUserPlayedTheEvent(k_christmasLevel, "Level_Event_Christmas_20201218"))
         add(k_xmas, "");
     return rewards;
 }

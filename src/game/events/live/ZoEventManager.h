@@ -3,6 +3,7 @@
 #include "engine/core/List.h"
 #include "engine/core/Ptr.h"
 #include "events/live/ZoEventDefinition.h"
+#include "level/PlayedEvents.h"
 #include "save/records/EventRecords.h"
 
 class DrawnObject;
@@ -15,8 +16,9 @@ ENUM(EventFetchStatus, NotInitialized, InProgress, Success, Error, BundleFailed)
 
 /// The live events, one for each event level. They come from the game's server, or from its last known list;
 /// new players first get an event of their own (ZoEventManager.cpp). Playing in an event's level earns
-/// points, and these earn its rewards (ZoEventManager_Points.cpp).
-struct ZoEventManager {
+/// points, and these earn its rewards (ZoEventManager_Points.cpp). What the game itself needs to know of past
+/// events is in `PlayedEvents`.
+struct ZoEventManager : PlayedEvents {
     static constexpr const char* CACHED_EVENT_KEY = "localEventCacheKey_multiple";
     static constexpr const char* k_initialEvent = "Level_Event_Novice";
     static constexpr const char* k_finalRewardShown = "FINAL_EVENT_REWARD_SHOWN";
@@ -95,7 +97,6 @@ struct ZoEventManager {
     /// The first event that the player has begun and that isn't over, if any.
     static Ptr<SaveData_Event> GetEventUnderWay();
     static bool AreAnyEventsUnderway() { return bool(GetEventUnderWay()); }
-    static bool IsUserPlayedTheEvent(const std::string& levelId, const std::string& eventId);
     /// Despite its name: whether this build may play it.
     static bool isLevelEventInvalid(int minGameCode);
     static bool CanPlay(const ZoEventDefinition& event);
@@ -124,9 +125,6 @@ struct ZoEventManager {
     static Ref<ZoEventDefinition> GetEventByEventOffer();
     static void PrepareBuyEventOffer();
     static Ref<ZoEventDefinition> GetCurrentEventByEventOffer();
-
-    /// Deletes the boards of past events. True once that is on disk.
-    static Task<bool> RemoveUnusedEventMapData();
 
     // For developers.
     static Task<> ClearEventData(std::string eventName);

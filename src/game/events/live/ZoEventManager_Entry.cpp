@@ -1,4 +1,4 @@
-// Entering events, their offer, and removing old boards.
+// Entering events, and their offer.
 #include <algorithm>
 
 #include "commerce/event/ZoTimedEventOfferManager.h"
@@ -116,32 +116,6 @@ void ZoEventManager::PrepareBuyEventOffer() {
 }
 Ref<ZoEventDefinition> ZoEventManager::GetCurrentEventByEventOffer() {
     return GetCurrentEvent(S()._eventOfferPurchaseKey);
-}
-
-// ---- Boards that are no longer needed ----
-
-Task<bool> ZoEventManager::RemoveUnusedEventMapData() {
-    auto isEventLevel = [](const std::string& name) {
-        const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(name);
-        return level && level->IsEventLevel();
-    };
-    std::vector<std::string> ended, running;
-    for (const SaveData_Event& event : S().userEventData) {
-        bool isOver = event.m_timeOfEventEnd < ZoServices::Now();
-        if (isOver && !(isEventLevel(event.m_eventName) && ZoSaveLoad::HasGameData(event.m_eventName)))
-            continue;
-        std::vector<std::string>& names = isOver ? ended : running;
-        if (!std::ranges::count(names, event.m_eventName)) names.push_back(event.m_eventName);
-    }
-    for (const std::string& name : ended) {
-        if (std::ranges::count(running, name)) {
-            LogError("[" + name + "]正在进行.不能清空");
-            continue;
-        }
-        co_await ZoSaveLoad::ClearLevelData(name);
-        TellCleared(name, "[云存档]");
-    }
-    co_return co_await ZoSyncManager::Instance()->FlushAsync();
 }
 
 // ---- For developers ----

@@ -8,12 +8,9 @@
 #include "engine/core/Log.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/ITimerService.h"
-#include "level/ConfigMgr.h"
-#include "level/LevelData.h"
 #include "popups/ModalGenericDefinition.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "save/records/LevelStatsRecord.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace {
@@ -77,12 +74,6 @@ Ptr<SaveData_Event> ZoEventManager::GetEventUnderWay() {
     for (SaveData_Event& event : S().userEventData)
         if (event.m_hasUserStartedEvent && !event.IsEventOver()) return &event;
     return nullptr;
-}
-
-bool ZoEventManager::IsUserPlayedTheEvent(const std::string& levelId, const std::string& eventId) {
-    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
-    if (!level) LogWarning("找不到该关卡的配置信息" + levelId);
-    return level && level->Stats().m_eventID == eventId;
 }
 
 bool ZoEventManager::isLevelEventInvalid(int minGameCode) {

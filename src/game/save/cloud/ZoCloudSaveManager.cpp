@@ -10,8 +10,8 @@
 #include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Codecs.h"
-#include "events/live/ZoEventManager.h"
 #include "foundation/ITimerService.h"
+#include "level/PlayedEvents.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/engine/SaveFileKind.h"
@@ -75,7 +75,7 @@ Task<CloudAnswer> ZoCloudSaveManager::Upload(std::string version) {
     try {
         co_await Game::SaveCurrentSceneAndPlayerData(true);
         Logger::LogNetwork("删除过期的活动地图,准备上传数据");
-        co_await ZoEventManager::RemoveUnusedEventMapData();
+        co_await PlayedEvents::RemoveUnusedEventMapData();
         sent = std::exchange(Instance().m_pending, {});  // files may change again during the upload
         answer = co_await CloudDBMgr::getInstance().SaveAll(version);
         if (answer.isDone) Instance().OnUploaded(answer.version);

@@ -29,7 +29,9 @@
 #include "popups/GuiManager.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
+#include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/SaveLoad.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/PersistencyService.h"
 #include "tests/game/level/LevelLife.h"
@@ -390,4 +392,19 @@ TEST_F(EventScreens, HealingEnoughLandOpensTheShops) {
     ZoEventManager::OnEnterEvent(k_level);
     Wait(2.5);
     EXPECT_FALSE(ways->Find("Shop")->IsActiveSelf());
+}
+
+TEST_F(EventScreens, AnUploadToTheCloudDeletesTheBoardsOfPastEvents) {
+    Play();
+    Announce(-20, -10, 9000);
+    ZoEventManager::S().userEventData[0].m_timeOfEventEnd = ZoServices::Now() + 9000;
+    Go(k_level);
+    Go("Level_Home");
+    for (bool isOver : {false, true}) {
+        if (isOver) ZoEventManager::EndNow();
+        auto upload = ZoCloudSaveManager::Upload("");
+        Wait(1);
+        EXPECT_EQ(ZoSaveLoad::HasGameData(k_level), !isOver);
+        EXPECT_TRUE(ZoSaveLoad::HasGameData("Level_Home"));
+    }
 }
