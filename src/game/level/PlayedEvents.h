@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -6,12 +7,16 @@
 
 struct SaveData_Event;
 
-/// What live events have left in the player's saves. It is the part of `ZoEventManager` that the game needs.
+/// What the game itself needs to know of the live events that the player has played. The rest is in
+/// `ZoEventManager`, on the floor above.
 struct PlayedEvents {
     /// What the player knows of each event, as it would be saved now.
     static const std::vector<SaveData_Event>& SavedEvents();
     /// Whether it was the last event in that level.
     static bool IsUserPlayedTheEvent(const std::string& levelId, const std::string& eventId);
+    /// Whether the last event in that level is still running; none while the calendar is on its way. Only
+    /// `ZoEventManager` knows, and sets this.
+    static std::optional<bool> (*IsStillRunning)(const std::string& levelId);
     /// Deletes the boards of past events. True once that is on disk.
     static Task<bool> RemoveUnusedEventMapData();
 };

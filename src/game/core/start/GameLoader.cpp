@@ -15,12 +15,11 @@
 #include "engine/platform/Launch.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
-#include "events/live/ZoEventManager.h"
 #include "foundation/GlobalHelpers.h"
 #include "level/ConfigMgr.h"
 #include "level/Level.h"
+#include "level/PlayedEvents.h"
 #include "reports/ZoAnalyticsHelper.h"
-#include "save/records/LevelStatsRecord.h"
 
 namespace {
 constexpr float k_secondsPerText = 3.2f;
@@ -91,17 +90,11 @@ void GameLoader::Update() {
 }
 
 namespace {
-/// Whether the event in which the player left is still running, as far as the game knows yet.
-bool IsEventLive(const LevelData& level) {
-    Ref<ZoEventDefinition> event = ZoEventManager::GetCurrentEvent(level.LevelID);
-    return event && event->GetID() == level.Stats().m_eventID && event->GetEventState() == EventState::Live;
-}
-
 /// Whether the level can be opened where the player left it. A save of an away level is useless
 /// if its map has changed.
 bool CanReopen(const std::string& id) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(id);
-    if (!level || (level->IsEventLevel() && !IsEventLive(*level))) return false;
+    if (!level || (level->IsEventLevel() && !PlayedEvents::IsStillRunning(id).value_or(false))) return false;
     if (Level::IsSaveFileMapVersionCurrent(id)) return true;
     if (level->IsAHomeArea)
         ReportFault(
@@ -119,9 +112,8 @@ Task<> GameLoader::WaitForEventOf(std::string levelId) {
     constexpr double k_patience = 5;
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     if (!level || !level->IsEventLevel()) co_return;
-    auto isKnown = [end = Time::FrameClock() + k_patience] {
-        return ZoEventManager::S().GameEventFetchStatus != EventFetchStatus::InProgress ||
-               Time::FrameClock() >= end;
+    auto isKnown = [=, end = Time::FrameClock() + k_patience] {
+        return PlayedEvents::IsStillRunning(levelId) || Time::FrameClock() >= end;
     };
     co_await Until({this, isKnown});
 }

@@ -74,6 +74,12 @@ Task<> ZoEventManager::WaitAndFetchEventData() {
 void ZoEventManager::Register() {
     LoadScript::Read(LoadScriptID::Events, &ZoEventManager::OnSceneLoaded);
     LoadScript::Restore(LoadScriptID::Events, &ZoEventManager::GiveMissedRewards);
+    IsStillRunning = [](const std::string& levelId) -> std::optional<bool> {
+        if (S().GameEventFetchStatus == EventFetchStatus::InProgress) return {};
+        Ref<ZoEventDefinition> event = GetCurrentEvent(levelId);
+        return event && IsUserPlayedTheEvent(levelId, event->GetID()) &&
+               event->GetEventState() == EventState::Live;
+    };
     SceneScript::At(SceneMoment::CampBegun, &ZoEventManager::OnSceneLoaded);
     SceneScript::At(SceneMoment::MapBegun, &ZoEventManager::OnSceneLoaded);
     SceneScript::At(SceneMoment::StaysOpen, &ZoEventManager::OnSceneLoaded);
