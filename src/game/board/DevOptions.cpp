@@ -1,3 +1,4 @@
+#include "assets/TemplateNames.h"
 #include "board/Register.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
@@ -14,7 +15,6 @@
 #include "engine/files/Preferences.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Format.h"
-#include "events/errands/DailyQuestManager.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "objects/merge/DrawnObject.h"
@@ -59,7 +59,7 @@ Task<> HealAndClear() {
     co_await SROptions::Commands().HealAllLandEnumerator();
     if (!board) co_return;  // by now another level may be open
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-        if (object && object->Definition->PrefabName != DailyQuestManager::k_ship &&
+        if (object && object->Definition->PrefabName != TemplateNames::kPrefabName_Zozi_Ship &&
             object->RequiresCellPlacement() && !object->HasCategory(CategoryID::MonsterHouse))
             object->TrySetToSetToDying(DeathReasonID::Debug);
 }
@@ -79,7 +79,7 @@ const char* EmptySavedCamp(bool keepsLoot) {
     if (!Level::LevelSaveFileExists(Globals::k_homeLevelID)) return "家园还未建成";
     SaveData_Level camp = *Level::LoadSaveFileWithID(Globals::k_homeLevelID);
     std::erase_if(camp.m_drawnObjectsData, [=](const SaveData_DrawnObject& object) {
-        return object.m_prefabName != DailyQuestManager::k_ship &&
+        return object.m_prefabName != TemplateNames::kPrefabName_Zozi_Ship &&
                !(keepsLoot && object.m_exists_customLootBundle);
     });
     ZoSyncManager::Unprotected scope;
@@ -130,10 +130,9 @@ void AddBoardOptions() {
              .EndsPlay(),
          DeveloperOption("ClearHomeLevel", "清除地块数据", [] { SROptions::Commands().ClearHome(); })
              .EndsPlay(),
-         DeveloperOption("ClearMonster", "清除龙数据", [] { SROptions::Commands().ClearMonster(); })
-             .EndsPlay(),
-         {"RefreshShop", "刷新每日商品",
-          [] { DailyQuestManager::S().quest.lastRefreshTime = DateTime(1970, 1, 1).ToFileTime(); }}});
+         DeveloperOption("ClearMonster", "清除龙数据", [] {
+             SROptions::Commands().ClearMonster();
+         }).EndsPlay()});
     DeveloperPanel::Add(
         "203_家园工具",
         {DeveloperOption("ClearHomeEntities", "清空家园所有物品", [] { EmptyCamp(false); }).EndsPlay(),

@@ -21,7 +21,9 @@
 #include "level/ConfigMgr.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "popups/ToastMgr.h"
@@ -143,6 +145,16 @@ void ForgetFix(const char* key) {
 void SendThings() {
     if (Present()) SaveLoad::AddItemRewardToEventLevel({{"Premium_3_Root", 2}}, Present()->GetID());
 }
+void SendToEvents() {
+    const std::string& name = NameToSpawn();
+    if (name.empty()) return;
+    if (!Game::InHomeCampArea()) return ToastMgr::Toast("请在家园使用");
+    if (!MatchObjectDefinition::Find(name)) return ToastMgr::Toast("找不到物品:" + name);
+    const auto& events = ZoEventManager::S().events;
+    if (events.empty()) return ToastMgr::Toast("没有获取到当前的活动信息");
+    for (const auto& event : events) SaveLoad::AddItemRewardToEventLevel({{name, 1}}, event->GetID());
+}
+
 Task<> ClearPoints() {
     const Shared<ZoEventDefinition> event = Present();
     if (!event) co_return;
@@ -233,8 +245,14 @@ void AddEventOptions() {
                                     {"ClearXMasBugFixReward", "清除圣诞节补偿领取记录",
                                      [] { ForgetFix("ReceivedEventXMasFixReward"); }}});
 
+    DeveloperPanel::Add("102_生成物品",
+                        {{"SpawnObj2Event", "发送到当前所有活动地图", [] { SendToEvents(); }}});
     DeveloperPanel::Add("Debug", {{"SendEventReward", "发送活动奖励", &SendThings}});
     DeveloperPanel::Add("测试", {{"TestForNetWorkDirty", "断网测试", &AskForTimeAndEvents}});
+    DeveloperPanel::Add("202_家园", {{"RefreshShop", "刷新每日商品", [] {
+                                          DailyQuestManager::S().quest.lastRefreshTime =
+                                              DateTime(1970, 1, 1).ToFileTime();
+                                      }}});
     DeveloperPanel::Add(
         "每日任务",
         {{"PrintDailyQuestInfo", "显示详情", [] { LogInfo(DailyQuestManager::GetQuestInfo()); }},

@@ -3,14 +3,10 @@
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/Log.h"
 #include "engine/platform/DeveloperPanel.h"
-#include "events/live/ZoEventManager.h"
 #include "level/Level.h"
 #include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "popups/ToastMgr.h"
-#include "save/engine/SaveLoad.h"
-#include "server/client/RewardData.h"
 
 ENUM(DebugItemType, None, 测试物品, 能量球2, 能量球4, 能量球5, 能量球6, 测试进入关卡道具, 钥匙A, 钥匙B)
 
@@ -35,16 +31,6 @@ void SpawnSelected() {
         Spawn(object->Definition->PrefabName, Options::S()._ObjNameCnt);
 }
 
-void SendToEvents() {
-    const std::string& name = Options::S()._objName;
-    if (name.empty()) return;
-    if (!Game::InHomeCampArea()) return ToastMgr::Toast("请在家园使用");
-    if (!MatchObjectDefinition::Find(name)) return ToastMgr::Toast("找不到物品:" + name);
-    const auto& events = ZoEventManager::S().events;
-    if (events.empty()) return ToastMgr::Toast("没有获取到当前的活动信息");
-    for (const auto& event : events) SaveLoad::AddItemRewardToEventLevel({{name, 1}}, event->GetID());
-}
-
 void ChooseItem(DebugItemType type) {
     Options::S()._debugItemType = type;
     LogInfo(" 改变 生成预定义物品 " + EnumText(type));
@@ -61,18 +47,20 @@ void SpawnChosenItem() {
 }
 }  // namespace
 
+const std::string& NameToSpawn() {
+    return Options::S()._objName;
+}
+
 void AddSpawnOptions() {
     DeveloperPanel::Add("102_生成物品",
                         {{"GetSelectedItemName", "提取选中物品ID", [] { CopySelectedName(); }},
                          {"SpawnObjSelected", "生成选中物品", [] { SpawnSelected(); }},
                          {"ObjName", "物品名称", Field<&Options::_objName>},
                          {"ObjNameCnt", "物品数量", Field<&Options::_ObjNameCnt>},
-                         {"SpawnObj", "生成",
-                          [] {
+                         {"SpawnObj", "生成", [] {
                               const Options& options = Options::S();
                               if (!options._objName.empty()) Spawn(options._objName, options._ObjNameCnt);
-                          }},
-                         {"SpawnObj2Event", "发送到当前所有活动地图", [] { SendToEvents(); }}});
+                          }}});
     DeveloperPanel::Add("生成预定义物品",
                         {{"ItemType", "预定义物品", [] { return Options::S()._debugItemType; },
                           [](DebugItemType type) { ChooseItem(type); }},

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 /// Registers the objects' components, tables and script commands.
 void RegisterObjects();
@@ -6,5 +7,6 @@ void RegisterObjects();
 void AddCampTools();
 // For the developer panel: new objects, tests with existing ones, and the work on lands.
 void AddSpawnOptions();
+const std::string& NameToSpawn();  // as typed there
 void AddObjectOptions();
 void AddFarmOptions();
