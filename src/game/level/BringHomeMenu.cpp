@@ -5,6 +5,7 @@
 
 #include "ads/ReRir.h"
 #include "core/game/Game.h"
+#include "core/game/SavedParts.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "engine/core/Waits.h"
@@ -15,7 +16,6 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
-#include "events/errands/DailyQuestManager.h"
 #include "fx/motion/Tween.h"
 #include "level/BringHomeOffers.h"
 #include "level/ConfigMgr.h"
@@ -35,6 +35,7 @@
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/PlayerRecord.h"
 #include "services/AnalyticsTypes.h"
 #include "sound/AudioManager.h"
 #include "text/ScriptLocalization.h"
@@ -59,6 +60,11 @@ bool IsForGoalOfCamp(const MatchObjectDefinition& kind) {
                goal->GoalType() != GameActionTypeID::Create;
     });
 }
+/// What Zozi has asked for, if anything.
+std::string ThingForErrand() {
+    const auto& errand = SavedParts<SaveData_PlayerData>::Make().m_dailyQuestData;
+    return errand && errand->hasActiveQuest ? errand->requestedItemId : "";
+}
 }  // namespace
 
 /// If the chest room is full, a victory chest costs as much as opening it.
@@ -81,7 +87,7 @@ void Component_NGUI_BringHomeMenuItem::Describe(Fields<Component_NGUI_BringHomeM
     fields.Handler<&T::Event_Pressed>();
 }
 
-void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
+void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer, bool isForErrand) {
     m_offer = offer;
     const MatchObjectDefinition& kind = *offer.kind;
     m_victoryChestCollected = false;
@@ -97,8 +103,6 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
                                      : kind.DescriptionShort_Base());
     ShowRarity();
     SetText(m_labelCost, Globals::FormatWithCommas(offer.Cost()));
-    bool isForErrand =
-        DailyQuestManager::HasQuest() && DailyQuestManager::GetRequestedItemDefinition() == offer.kind;
     Show(m_zoziNeeds, isForErrand);
     Show(m_goalNeeds, !isForErrand && IsForGoalOfCamp(kind));
     constexpr float k_long = 12 * 3600;  // only large chests take that many seconds
@@ -208,7 +212,9 @@ bool Component_NGUI_BringHomeMenu::TryShow() {
     SetText(menu.m_title, Game::S().CurrentLevel->Data.NameOnMap());
     menu.NGUI_MenuItems = FillRows<Component_NGUI_BringHomeMenuItem>(
         menu.BringHomeMenu_Grid, "NGUI_BringHomeMenu_Scroll_Item", offers,
-        [](Component_NGUI_BringHomeMenuItem& item, const BringHomeOffer& offer) { item.SetInfo(offer); });
+        [forErrand = ThingForErrand()](Component_NGUI_BringHomeMenuItem& item, const BringHomeOffer& offer) {
+            item.SetInfo(offer, offer.kind->PrefabName == forErrand);
+        });
     // From here on the player may close the game: the choice is kept, and nothing is drawn again.
     Game::S().CurrentLevel->RewardsSavedToFile = true;
     menu.SelectionChanged();
