@@ -1,6 +1,7 @@
 #include "worldmap/Component_XMasEntrance.h"
 
 #include "board/camera/CameraManager.h"
+#include "core/app/GlobalDefine.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -11,7 +12,6 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "events/live/ZoEventManager.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
@@ -81,7 +81,8 @@ Ref<DrawnObject> PutIntoCamp() {
 }
 /// Appears by itself for players who know about events.
 void OnLevelEvent(Ref<Level>, EnumLevelEvent event) {
-    if (event == EnumLevelEvent::Enter && Game::InAHomeArea() && ZoEventManager::CanSeeEventPopup() &&
+    if (event == EnumLevelEvent::Enter && Game::InAHomeArea() &&
+        DrawnObject::GetCampDragonPower(false) > GlobalDefine::k_powerToSeeEvents &&
         EventWorldMapMgr::MapEnabled(EventWorldMapMgr::EVENT_XMAS))
         PutIntoCamp();
 }

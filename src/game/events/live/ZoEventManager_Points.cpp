@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/app/Faults.h"
+#include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
@@ -24,8 +25,6 @@
 #include "worldmap/DragonBreedLoader.h"
 
 namespace {
-constexpr int k_powerToSeeEvents = 3;
-
 bool IsComplete(const ZoEventDefinition& event, int points) {
     std::optional<ZoEventProgress> progress = event.GetEventProgress(points);
     return progress && progress->level == int(event.RewardTiers().size());
@@ -226,5 +225,5 @@ bool ZoEventManager::AreEventsUnlockedForPlayer(const ZoEventDefinition& event) 
     return DrawnObject::GetCampDragonPower(false) >= event.zoEventCustomData().dragonPowerThreshold;
 }
 bool ZoEventManager::CanSeeEventPopup() {
-    return DrawnObject::GetCampDragonPower(false) > k_powerToSeeEvents;
+    return DrawnObject::GetCampDragonPower(false) > GlobalDefine::k_powerToSeeEvents;
 }
