@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
-#include "events/live/ZoLiveEventResponse.h"
 #include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootListDefinition.h"
@@ -268,8 +267,6 @@ LootDropRates_TapCount,{0} taps
 LootDropRates_GuaranteedReward,Always:
 LootDropRates_General_Body1,{0} of:
 LootDropRates_General_Body2,"{0}, {1} more of:"
-LootDropRates_GachaEventPoints,{0} points
-LootDropRates_GachaItems,{0} of:
 LootDropRates_SharedMysteryItemBody,One of:
 ObjectLevelLabel_WithNumber_Short,(level {0})
 )");
@@ -305,12 +302,7 @@ TEST_F(LootInfo, ShowsTheChancesOfTaps) {
               "50.0% Flower (level 3)");
 }
 
-TEST_F(LootInfo, ShowsTheChancesOfVaultsAndSurprises) {
-    LiveEventGachaTierRO tier{.MinResource = 5, .MaxResource = 5, .MinRewards = 2, .MaxRewards = 4};
-    tier.Items = {{"Seed", 1}, {"Flower", 3}};
-    EXPECT_EQ(LootInformation::GetGachaLootInfo(tier),
-              "Always:\n5-5 points\n5 of:\n57.8% Seed\n98.4% Flower (level 3)");
-
+TEST_F(LootInfo, ShowsTheChancesOfSurprises) {
     ZoEggBankItemDropManager::S().MysteryEggLoots = {{"A", "Sprout", 1, 1, 2}, {"B", "Flower", 3, 1, 1}};
     EXPECT_EQ(LootInformation::GetEggBankMysteryItemLootInfo(),
               "One of:\n25.0% Sprout (1-2x)\n75.0% Flower (level 3) (1x)");

@@ -91,8 +91,6 @@ public:
     static bool IsMysteryItemUnlocked();
     /// Everything that the surprise can be.
     static std::vector<Ptr<const TimedShopMenu_ItemDefinition>> SlotMysteryMenuItemDefinitions();
-    /// The same as a text, with the chances.
-    static std::string GetZoziMysteryItemLootInfo();
 
     // ---- For the shop's tab ----
     static bool IsActive();

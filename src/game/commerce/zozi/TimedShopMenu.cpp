@@ -52,7 +52,7 @@ void Item::SetInfo(const TimedShopOffer& offer) {
         m_lootInfo->SetType(LootInfoType::ZOZI_MYSTERY_ITEM, offer.IsMystery());
         m_lootInfo->Explain = +[] {
             return std::pair(ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label(),
-                             Menu::GetZoziMysteryItemLootInfo());
+                             LootInformation::GetZoziMysteryItemLootInfo());
         };
     }
     // Only disabled while purchases are locked.
@@ -147,13 +147,6 @@ Task<> Item::Buy() {
     if (cost < 1 || Currencies::CanAfford(m_offer.row->CurrencyType, cost)) m_button->TearOff();
     tell(m_offer.TryBuy() ? FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS
                           : FCConsts::STORE_FUNNEL_EVENT_TYPE__FAIL);
-}
-
-std::string Menu::GetZoziMysteryItemLootInfo() {
-    std::vector<LootInformation::Surprise> surprises;
-    for (Ptr<const TimedShopMenu_ItemDefinition> row : SlotMysteryMenuItemDefinitions())
-        surprises.push_back({row->LootOrPrefabId, row->Weight, row->SaleLimitRange});
-    return LootInformation::GetMysteryLootInfo(surprises);
 }
 
 // ---- The shop ----

@@ -2,7 +2,6 @@
 
 #include <fmt/ranges.h>
 
-#include <cmath>
 #include <tuple>
 #include <utility>
 
@@ -12,7 +11,6 @@
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "events/gacha/ZoGachaManager.h"
 #include "fx/motion/Tween.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
@@ -35,12 +33,12 @@ std::string Joined(const std::vector<std::string>& lines) {
     return fmt::format("{}", fmt::join(lines, "\n"));
 }
 
-/// "12.5% Oak Chest (level 3)"
-std::string ChanceLine(double share, const MatchObjectDefinition& kind) {
+}  // namespace
+
+std::string LootInformation::ChanceLine(double share, const MatchObjectDefinition& kind) {
     std::string level = kind.GetVisibleLevelTextShortParenthetical();
     return Format("{0:0.0}% {1}", share * 100, kind.Name()) + (level.empty() ? "" : " " + level);
 }
-}  // namespace
 
 void LootInformation::AddLootTable(LootTable& table, std::vector<std::string>& lines, float base) {
     float rest = 1;  // the share of rolls that reach this entry
@@ -80,23 +78,6 @@ std::string LootInformation::GetObjectLootInfo(const MatchObjectDefinition& kind
         Format(Texts::LootDropRates_General_Body1(), taps.BonusLootCount_Range.ToReadableString()));
     add(taps.BonusLoot_2, Format(Texts::LootDropRates_General_Body2(), taps.BonusLoot_2_Chance,
                                  taps.BonusLoot_2_CountRange.ToReadableString()));
-    return Joined(lines);
-}
-
-std::string LootInformation::GetGachaLootInfo(const LiveEventGachaTierRO& tier) {
-    constexpr int k_items = 5;
-    std::vector<std::string> lines{
-        Texts::LootDropRates_GuaranteedReward(),
-        Format(Texts::LootDropRates_GachaEventPoints(),
-               fmt::format("{}-{}", tier.MinResource, tier.MaxResource)),
-        Format(Texts::LootDropRates_GachaItems(), k_items),
-    };
-    float sum = 0, draws = float(tier.MinRewards + tier.MaxRewards) * 0.5f;
-    for (const LiveEventGachaEntryRO& entry : tier.Items) sum += float(entry.Weight);
-    for (const LiveEventGachaEntryRO& entry : tier.Items)
-        if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(entry.RewardId); kind && sum > 0)
-            lines.push_back(
-                ChanceLine(1 - std::pow(double(1 - float(entry.Weight) / sum), double(draws)), *kind));
     return Joined(lines);
 }
 
@@ -147,10 +128,6 @@ void Component_NGUI_LootInfoButton::SetData() {
         case LootInfoType::GACHA_MEDIUM:
         case LootInfoType::GACHA_LARGE:
         case LootInfoType::GACHA_EXTRA_LARGE:
-            if (auto tier = ZoGachaManager::GetTier(GachaLevel(int(Type) - int(LootInfoType::GACHA_SMALL))))
-                SetTexts(MatchObjectDefinition::Find(tier->PrefabName),
-                         LootInformation::GetGachaLootInfo(*tier));
-            return;
         case LootInfoType::ZOZI_MYSTERY_ITEM:
             if (Explain) std::tie(_header, _body) = Explain();
             return;

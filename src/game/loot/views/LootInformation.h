@@ -19,7 +19,6 @@ struct LiveEventGachaTierRO;
 struct LootInformation {
     /// For an object's taps. Empty if it gives nothing.
     static std::string GetObjectLootInfo(const MatchObjectDefinition& kind);
-    static std::string GetGachaLootInfo(const LiveEventGachaTierRO& tier);
     static std::string GetEggBankMysteryItemLootInfo();
     /// What a mystery contains: one of these, by weight, and how many.
     struct Surprise {
@@ -28,8 +27,14 @@ struct LootInformation {
         RangeI count;
     };
     static std::string GetMysteryLootInfo(const std::vector<Surprise>& surprises);
+    /// "12.5% Oak Chest (level 3)"
+    static std::string ChanceLine(double share, const MatchObjectDefinition& kind);
     /// Adds a line for each thing with its chance, given the chance that this table is rolled.
     static void AddLootTable(LootTable& table, std::vector<std::string>& lines, float baseProbability);
+
+    // ---- On the floor above, in events/gacha/ and commerce/zozi/ ----
+    static std::string GetGachaLootInfo(const LiveEventGachaTierRO& tier);
+    static std::string GetZoziMysteryItemLootInfo();
 };
 
 ENUM(LootInfoType, VICTORY_CHEST_1, VICTORY_CHEST_2, VICTORY_CHEST_3, GACHA_SMALL, GACHA_MEDIUM, GACHA_LARGE,

@@ -3,6 +3,7 @@
 #include "data/ExcelTextDatabase.h"
 #include "engine/text/Localization.h"
 #include "loot/Currencies.h"
+#include "loot/views/LootInformation.h"
 #include "shop/ShopSaveManager.h"
 #include "tests/game/objects/merge/Merging.h"
 
@@ -76,7 +77,8 @@ TEST_F(TimedShop, TheSurprisesChancesAreKnown) {
     SetGoods({{"One", "Seed", "1", "9", "1", "Emblems", "10", "5", ""},
               {"Flowers", "Flower", "Mystery", "3", "1", "Premium", "5", "0", ""},
               {"Sprouts", "Sprout", "Mystery", "1", "1,3", "Premium", "5", "0", ""}});
-    EXPECT_EQ(Menu::GetZoziMysteryItemLootInfo(), "One of:\n75.0% Flower (1x)\n25.0% Sprout (1-3x)");
+    EXPECT_EQ(LootInformation::GetZoziMysteryItemLootInfo(),
+              "One of:\n75.0% Flower (1x)\n25.0% Sprout (1-3x)");
 }
 
 TEST_F(TimedShop, GoodsStayTheSameUntilZoziBringsOthers) {

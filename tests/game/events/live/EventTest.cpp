@@ -5,10 +5,12 @@
 #include "events/live/ZoEventManager.h"
 #include "foundation/TimerService.h"
 #include "loot/Currencies.h"
+#include "loot/views/LootInformation.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/PersistencyService.h"
 #include "server/messages/eshop.pb.h"
 #include "tests/base/server/client/SignedIn.h"
+#include "tests/game/objects/merge/Merging.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace {
@@ -266,6 +268,23 @@ TEST_F(Events, VaultsGiveTheirRewardsByWeight) {
     for (int i = 0; i < 400; ++i)
         ++drawn[ZoGachaManager::GetRewardsFromGachaEntries({{"a", 10, 0}, {"b", 30, 1}}).Quantity];
     EXPECT_NEAR(drawn[1], 300, 50);
+}
+
+TEST_F(Merging, TheChancesOfVaultsAreKnown) {
+    Localization::SetLanguageCode("en");
+    Localization::Import("Script", R"(Term,en
+LootDropRates_GuaranteedReward,Always:
+LootDropRates_GachaEventPoints,{0} points
+LootDropRates_GachaItems,{0} of:
+ObjectLevelLabel_WithNumber_Short,(level {0})
+)");
+    Localization::Import("Thing", "Term,en\nSeed,Seed\nFlower,Flower\n");
+    for (const char* name : {"Seed", "Flower"}) Kind(name).m_locKey_Name = std::string("Thing/") + name;
+    Kind("Flower").VisibleLevel = 3;
+    LiveEventGachaTierRO tier{.MinResource = 5, .MaxResource = 5, .MinRewards = 2, .MaxRewards = 4};
+    tier.Items = {{"Seed", 1}, {"Flower", 3}};
+    EXPECT_EQ(LootInformation::GetGachaLootInfo(tier),
+              "Always:\n5-5 points\n5 of:\n57.8% Seed\n98.4% Flower (level 3)");
 }
 
 TEST_F(Events, OneVaultIsFreeEveryThreeHours) {
