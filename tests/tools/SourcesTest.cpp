@@ -113,7 +113,7 @@ TEST(Sources, NoTypeIsDefinedTwice) {
 TEST(Sources, NoIncludeNamesItsFloor) {
     for (const auto& [file, text] : Sources({"src"}))
         for (std::string_view line : Split(text, '\n'))
-            for (const char* floor : {"base/", "game/", "src/", "../"})
+            for (const char* floor : {"base/", "game/", "live/", "src/", "../"})
                 EXPECT_FALSE(line.starts_with("#include \"" + std::string(floor))) << file << ": " << line;
 }
 

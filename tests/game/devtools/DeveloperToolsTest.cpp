@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "commerce/Register.h"
 #include "data/LoadedXmlData.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/LowFramerateSimulator.h"
@@ -15,7 +14,6 @@
 #include "engine/core/Node.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "foundation/logging/ZoLogger.h"
-#include "platform/sdk/IHalyardCombine.h"
 
 TEST(DeveloperTools, TheGamesSelfTestsPass) {
     LogCapture log;
@@ -106,14 +104,6 @@ TEST(DeveloperTools, TheServicesLogCanBeSwitchedOn) {
     EXPECT_THROW(use("ServicesLogRule", "Store"), FormatError);
     use("ServicesLog", "False");
     EXPECT_FALSE(hears("Shop", "begins"));
-}
-
-TEST(DeveloperTools, TheStoresSandboxModeCanBeSwitched) {
-    AddPurchaseOptions();
-    for (bool isOn : {true, false}) {
-        DeveloperPanel::Use("IapSandboxMode", ToText(isOn));
-        EXPECT_EQ(HalyardBridge::Instance().IsSandbox(), isOn);
-    }
 }
 
 TEST(DeveloperTools, WorkIsAddedUntilFramesAreAsSlowAsWanted) {

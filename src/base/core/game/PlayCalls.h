@@ -11,7 +11,7 @@ class Node;
 struct PlaceMusic;
 struct PlayState;
 
-/// Calls from the lower floors into the game. The game answers in `src/game/core/game/PlayCalls.cpp`.
+/// Calls from the floors below the game into it. The game answers in `src/game/core/game/PlayCalls.cpp`.
 struct PlayCalls {
     PlayState& (*State)();  // reached by `PlayState::S()`
 

@@ -3,6 +3,7 @@
 #include "commerce/Billing.h"
 #include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/Register.h"
 #include "commerce/gold/GoldShop.h"
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/gold/MonthCardMgr.h"
@@ -16,6 +17,7 @@
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/files/Preferences.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
@@ -25,6 +27,7 @@
 #include "localserver/LocalServer.h"
 #include "login/ChannelHelper.h"
 #include "loot/Currencies.h"
+#include "platform/sdk/IHalyardCombine.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
@@ -458,6 +461,14 @@ TEST_F(Store, LetsDevelopersTestPurchases) {
     Console::Run({"TestPurchase"});
     RunFrames(60);
     EXPECT_EQ(TimesBought("tiny"), 1);
+}
+
+TEST(StoreOptions, SwitchTheSandboxMode) {
+    AddPurchaseOptions();
+    for (bool isOn : {true, false}) {
+        DeveloperPanel::Use("IapSandboxMode", ToText(isOn));
+        EXPECT_EQ(HalyardBridge::Instance().IsSandbox(), isOn);
+    }
 }
 
 TEST_F(Store, SellsNothingTwiceWhileAPaymentIsBeingChecked) {
