@@ -7,6 +7,9 @@
 #include "engine/core/Ptr.h"
 
 class MatchObjectDefinition;
+class PremiumCurrencyPackDefinition;
+struct BillingData;
+struct PaidProduct;
 template <class K, class V>
 class Map;
 enum class CurrencyID : int;
@@ -42,6 +45,7 @@ struct LevelEndReport {
 /// by definition and guid; -1 means no particular one.
 struct ZoAnalyticsHelper {
     using Definition = Ptr<MatchObjectDefinition>;
+    using ProductPack = Ptr<PremiumCurrencyPackDefinition>;
     using Text = const std::string&;
 
     // ---- Start and saves ----
@@ -135,4 +139,16 @@ struct ZoAnalyticsHelper {
     static void SendNicknameEvent(Text nickname);
     static void SendFriendsEvent(Text type, Text servId, Text friendType);
     static void SendFriendInviteEvent(Text type, const std::vector<std::string>& ids);
+
+    // ---- Products sold for money, on the floor above: commerce/ZoAnalyticsHelper_Products.cpp ----
+    /// The same as `SendStoreFunnelEvent`.
+    static void SendStoreFunnelIAPEvent(Text storeType, Text eventType, ProductPack pack, Text screen,
+                                        const std::optional<std::string>& transactionId = {});
+    // Payments; these send nothing without a pack.
+    /// A payment that the server has verified. Works on any thread.
+    static void SendRevenueEvent(ProductPack pack, const BillingData& billing);
+    /// A payment with its receipt, as reported by the store.
+    static void SendRevenueEvent(ProductPack pack, const PaidProduct& product);
+    /// The same, as a text that the server can send.
+    static std::optional<std::string> CreateServerRevenueEvent(ProductPack pack, const PaidProduct& product);
 };

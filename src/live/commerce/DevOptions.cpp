@@ -2,7 +2,6 @@
 #include "commerce/Billing.h"
 #include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ProductReports.h"
 #include "commerce/Register.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "commerce/gold/GoldShop.h"
@@ -22,6 +21,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "platform/sdk/IHalyardCombine.h"
 #include "popups/ToastMgr.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/store/IPersistencyService.h"
 #include "shop/ShopSaveManager.h"
 #include "ui/settings/Modal_Settings.h"
@@ -48,7 +48,7 @@ void TrySendAnalyticsPay() {
     BillingData payment;
     payment.CURRENCY = "CNY";
     payment.REVENUE = 3000;
-    ProductReports::SendRevenueEvent(PremiumCurrencyPackDefinition::Find("premium_land"), payment);
+    ZoAnalyticsHelper::SendRevenueEvent(PremiumCurrencyPackDefinition::Find("premium_land"), payment);
 }
 
 void GiveEventOffer() {

@@ -2,7 +2,6 @@
 
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ProductReports.h"
 #include "commerce/gold/CurrencyAmounts.h"
 #include "core/game/Game.h"
 #include "data/FCConsts.h"
@@ -30,9 +29,9 @@ Task<> Ask(Ptr<Pack> pack) {
         co_return Billing::TryMakePurchase(pack->CindleID);
     }
     ZoAnalyticsHelper::SendUIEvent("DailyPassConfirm", "Cancel");
-    ProductReports::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
-                                            FCConsts::STORE_FUNNEL_EVENT_TYPE__CANCEL, pack,
-                                            Game::InWorld() ? "map" : "in_game");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                               FCConsts::STORE_FUNNEL_EVENT_TYPE__CANCEL, pack,
+                                               Game::InWorld() ? "map" : "in_game");
 }
 }  // namespace
 

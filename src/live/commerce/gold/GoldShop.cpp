@@ -2,7 +2,6 @@
 
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ProductReports.h"
 #include "commerce/gold/GoldShopPage.h"
 #include "commerce/gold/MonthCardMgr.h"
 #include "core/game/Game.h"
@@ -91,9 +90,9 @@ void Component_NGUI_PremiumPurchaseButton::UpdateStatusForCurrentNoPurchaseMode(
 }
 void Component_NGUI_PremiumPurchaseButton::PurchaseButtonPressed() {
     ZoAnalyticsHelper::SendUIEvent("PremiumCurrencyMenu", "Purchase");
-    ProductReports::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
-                                            FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr,
-                                            Game::InWorld() ? "map" : "in_game");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                               FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr,
+                                               Game::InWorld() ? "map" : "in_game");
     if (Game::CanMakePurchase()) return Component_NGUI_PremiumCurrencyMenu::TriggerMenu(false, false);
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
         Texts::Dialog_PurchaseFail_NoPurchaseMode_Title(), Texts::Dialog_PurchaseFail_NoPurchaseMode_Body()));

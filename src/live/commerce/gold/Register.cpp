@@ -1,7 +1,6 @@
 #include "commerce/gold/Register.h"
 
 #include "account/AuthMgr.h"
-#include "commerce/ProductReports.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/BundleItemView.h"
 #include "commerce/gold/DailyGems.h"
@@ -48,8 +47,8 @@ void Load() {
 }
 void OpenFromShop() {
     ZoAnalyticsHelper::SendUIEvent("PremiumCurrencyMenu", "Purchase");
-    ProductReports::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
-                                            FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr, "camp");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
+        FCConsts::STORE_TYPE__IAP, FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN, nullptr, "camp");
     Component_NGUI_PremiumCurrencyMenu::TriggerMenu(true, false);
 }
 }  // namespace

@@ -3,7 +3,6 @@
 #include "board/grid/Board.h"
 #include "commerce/IBundleService.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ProductReports.h"
 #include "commerce/offers/Modal_TimedBundle.h"
 #include "core/game/Game.h"
 #include "core/game/SceneScript.h"
@@ -71,7 +70,7 @@ bool Open(Chest chest, const std::string& id, bool isBought) {
         if (id == k_starterPack)
             for (const char* step : {FCConsts::STORE_FUNNEL_EVENT_TYPE__ITEM_CLICKED,
                                      FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN})
-                ProductReports::SendStoreFunnelIAPEvent(
+                ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
                     FCConsts::STORE_TYPE__STARTER_PACK, step,
                     PremiumCurrencyPackDefinition::Find(FCConsts::BUNDLE__STARTER_PACK__PREMIUM_PACK_ID),
                     "camp");
@@ -108,7 +107,7 @@ bool OpenGoldChest(Chest chest, CallDetails) {
         ZoServices::GetDB().SetInt(k_starterPack, 1);
         ZoServices::GetBundleService().StartBundleTimer(k_starterPack, true);
     }
-    ProductReports::SendStoreFunnelIAPEvent(
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
         FCConsts::STORE_TYPE__STARTER_PACK, FCConsts::STORE_FUNNEL_EVENT_TYPE__STARTER_PACK_CLICKED,
         PremiumCurrencyPackDefinition::Find(FCConsts::BUNDLE__STARTER_PACK__PREMIUM_PACK_ID), "camp");
     NoteStarterChest();

@@ -3,7 +3,6 @@
 #include "board/fog/PremiumLandOffer.h"
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ProductReports.h"
 #include "core/app/GlobalDefine.h"
 #include "core/events/GameEvents.h"
 #include "data/FCConsts.h"
@@ -11,6 +10,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "popups/PopupManager.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "text/Terms.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -19,8 +19,8 @@ namespace {
 void SendFunnelEvent(int land, const char* type) {
     std::string store =
         land == 1 ? FCConsts::STORE_TYPE__PREMIUM_LAND : "premium_land_" + std::to_string(land);
-    ProductReports::SendStoreFunnelIAPEvent(store, type, PremiumCurrencyPackDefinition::GetPremiumLand(land),
-                                            "camp");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(store, type,
+                                               PremiumCurrencyPackDefinition::GetPremiumLand(land), "camp");
 }
 }  // namespace
 

@@ -6,7 +6,6 @@
 #include "board/grid/Board.h"
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ProductReports.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/DailyPass.h"
@@ -37,6 +36,7 @@
 #include "reports/AdjustEvents.h"
 #include "reports/InnerMetrics.h"
 #include "reports/Track.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "shop/ShopSaveManager.h"
@@ -71,8 +71,8 @@ Task<bool> PremiumLand(Ptr<Pack> pack) {
 }
 
 Task<bool> AlarmBonus(Ptr<Pack> pack) {
-    ProductReports::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
-                                            FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "camp");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                               FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "camp");
     ZoAlarmClockManager::OnPurchaseAlarm(pack->CindleID);
     co_return true;
 }
@@ -91,8 +91,8 @@ Task<bool> BabyDragons(Ptr<Pack> pack) {
     IBundleService::Bundle bundle = ZoServices::GetBundleService().GetBundle(pack->CindleID);
     if (!bundle || !Modal_TimedBundle::AwardBundleContents(*bundle)) co_return false;
     if (Game::InWorld())
-        ProductReports::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
-                                                FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "map");
+        ZoAnalyticsHelper::SendStoreFunnelIAPEvent(FCConsts::STORE_TYPE__IAP,
+                                                   FCConsts::STORE_FUNNEL_EVENT_TYPE__SUCCESS, pack, "map");
     co_return true;
 }
 Task<bool> Gift(Ptr<Pack> pack) {
@@ -183,7 +183,7 @@ const Kind& KindOf(const Pack& pack) {
 /// The shops' records, and the messages and sounds for the player.
 void Celebrate(const BillingData& data, Ptr<Pack> pack) {
     int gems = GemsIn(*pack);  // read it first: the next purchase may give fewer
-    ProductReports::SendRevenueEvent(pack, data);
+    ZoAnalyticsHelper::SendRevenueEvent(pack, data);
     if (KindOf(*pack).isTold)
         PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, pack->BringsTwiceTheGems()));
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();

@@ -1,8 +1,7 @@
-#include "commerce/ProductReports.h"
-
 #include "commerce/BillingData.h"
 #include "commerce/PaidProduct.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "reports/ZoAnalyticsHelper.h"
 #include "tests/base/services/analytics/Collecting.h"
 
 TEST_F(GameEvents, ReportRevenueToTheCent) {
@@ -16,7 +15,7 @@ TEST_F(GameEvents, ReportRevenueToTheCent) {
                             .REVENUE = *Decimal::Parse(each.price),
                             .ORDER_ID = "order",
                             .RECEIPT_ID = "receipt"};
-        ProductReports::SendRevenueEvent(&pack, payment);
+        ZoAnalyticsHelper::SendRevenueEvent(&pack, payment);
         EXPECT_EQ(Report(*collector),
                   std::string("pl_in_game_id=gems_1 pl_content_id=content pl_order_id=order "
                               "pl_currency=CNY pl_receipt_id=receipt pl_revenue=") +
@@ -35,16 +34,16 @@ TEST_F(GameEvents, IncludeTheStoresDataOfAPurchase) {
     auto quill = Make<Collector>("QuillAnalytics");
     Boot({collector, quill});
     collector->calls.clear();
-    ProductReports::SendRevenueEvent(&pack, product);
+    ZoAnalyticsHelper::SendRevenueEvent(&pack, product);
     EXPECT_EQ(collector->calls, "") << "it wasn't paid for";
-    EXPECT_EQ(ProductReports::CreateServerRevenueEvent(&pack, product), std::nullopt);
+    EXPECT_EQ(ZoAnalyticsHelper::CreateServerRevenueEvent(&pack, product), std::nullopt);
     product.receipt = {"paid", "signed"};
-    ProductReports::SendRevenueEvent(&pack, product);
+    ZoAnalyticsHelper::SendRevenueEvent(&pack, product);
     EXPECT_EQ(collector->calls, "499 ");
     EXPECT_EQ(Report(*collector),
               "transactionID=T1 isoCurrencyCode=EUR productId=gems_1 productStoreId=store.gems1 "
               "productType=Consumable receipt=paid signature=signed item=AFewGems item_level=0 "
               "item_fid=PremiumCurrencyPack item_iid=-1 ");
-    EXPECT_EQ(ProductReports::CreateServerRevenueEvent(&pack, product), "499");
-    EXPECT_EQ(ProductReports::CreateServerRevenueEvent(nullptr, product), std::nullopt);
+    EXPECT_EQ(ZoAnalyticsHelper::CreateServerRevenueEvent(&pack, product), "499");
+    EXPECT_EQ(ZoAnalyticsHelper::CreateServerRevenueEvent(nullptr, product), std::nullopt);
 }

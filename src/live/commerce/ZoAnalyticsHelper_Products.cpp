@@ -1,5 +1,4 @@
-#include "commerce/ProductReports.h"
-
+// Reports about products sold for money.
 #include "commerce/BillingData.h"
 #include "commerce/PaidProduct.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
@@ -7,7 +6,9 @@
 #include "engine/core/Event.h"
 #include "engine/core/MainThread.h"
 #include "reports/AnalyticsReport.h"
+#include "reports/ZoAnalyticsHelper.h"
 
+using Helper = ZoAnalyticsHelper;
 using Report = AnalyticsReport;
 
 namespace {
@@ -29,7 +30,7 @@ int ToCents(Decimal price) {
     return int((price * 100).Rounded());
 }
 
-Report ReportOf(ProductReports::ProductPack pack, const PaidProduct& product) {
+Report ReportOf(Helper::ProductPack pack, const PaidProduct& product) {
     Report report("revenue", {{"transactionID", product.transactionID},
                               {"isoCurrencyCode", product.isoCurrencyCode},
                               {"productId", product.id},
@@ -41,14 +42,14 @@ Report ReportOf(ProductReports::ProductPack pack, const PaidProduct& product) {
 }
 }  // namespace
 
-void ProductReports::SendStoreFunnelIAPEvent(Text storeType, Text eventType, ProductPack pack, Text screen,
-                                             const std::optional<std::string>& transactionId) {
+void Helper::SendStoreFunnelIAPEvent(Text storeType, Text eventType, ProductPack pack, Text screen,
+                                     const std::optional<std::string>& transactionId) {
     Report report("store_funnel", {{"store_type", storeType}, {"type", eventType}, {"screen", screen}});
     if (transactionId) report.Add({{"transaction_id", *transactionId}});
     AddPack(report.Common(), pack).Send();
 }
 
-void ProductReports::SendRevenueEvent(ProductPack pack, const BillingData& billing) {
+void Helper::SendRevenueEvent(ProductPack pack, const BillingData& billing) {
     if (!pack) return;
     Report report("revenue", {{"pl_in_game_id", pack->CindleID},
                               {"pl_content_id", billing.CONTENT_ID},
@@ -67,13 +68,12 @@ void ProductReports::SendRevenueEvent(ProductPack pack, const BillingData& billi
     });
 }
 
-void ProductReports::SendRevenueEvent(ProductPack pack, const PaidProduct& product) {
+void Helper::SendRevenueEvent(ProductPack pack, const PaidProduct& product) {
     if (auto* analytics = Analytics(); analytics && pack && product.receipt)
         analytics->TrackRevenue(ToCents(product.localizedPrice), ReportOf(pack, product).Values());
 }
 
-std::optional<std::string> ProductReports::CreateServerRevenueEvent(ProductPack pack,
-                                                                    const PaidProduct& product) {
+std::optional<std::string> Helper::CreateServerRevenueEvent(ProductPack pack, const PaidProduct& product) {
     auto* analytics = Analytics();
     if (!analytics || !pack || !product.receipt) return {};
     return analytics
