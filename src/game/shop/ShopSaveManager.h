@@ -5,11 +5,14 @@
 #include <vector>
 
 #include "engine/core/Map.h"
+#include "engine/core/Ptr.h"
 #include "engine/core/Static.h"
 #include "save/records/ShopRecords.h"
 #include "server/client/EventChargerOrder.h"
 #include "server/client/QuickEggOrder.h"
 #include "server/client/ShopOrder.h"
+
+class PremiumCurrencyPackDefinition;
 
 /// What the shops remember about the player, saved with the player's record.
 struct ShopSaveManager {
@@ -60,10 +63,6 @@ struct ShopSaveManager {
     static void CountLimitedPurchase(const std::string& key);
 
     // ---- What the store sells ----
-    static void HardCoinPurchaseMade(const std::string& saveId) { AddOnce(S().HardCoinIDsPurchased, saveId); }
-    static bool HardCoinEverPurchased(const std::string& saveId) {
-        return Has(S().HardCoinIDsPurchased, saveId);
-    }
     static void SavePurchaseTimeStamp(const std::string& saveId);
     static void SavePurchaseTimeStamp_Server(const std::string& saveId);
     // 0 if it was never bought.
@@ -89,4 +88,15 @@ struct ShopSaveManager {
     static void SavePart(SaveData_Shop& saved);
     static void LoadPart(const SaveData_Shop& saved);
     static void SaveEventChargerOrder();  // saved to their own file
+
+    // ---- Products sold for money, on the floor above: commerce/ShopSaveManager_Products.cpp ----
+    static void HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack);
+    static bool HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack);
+    /// Call it when a payment starts: records which product it is for, if several share one in the store.
+    static void PreparePayForPack(const PremiumCurrencyPackDefinition& pack);
+    /// What to deliver for that product of the store; none if it no longer exists in the game.
+    static Ptr<PremiumCurrencyPackDefinition> GetPremiumPackFromMasterPack(
+        Ptr<PremiumCurrencyPackDefinition> pack);
+    /// For developers: pretends that the product was bought that much later.
+    static void Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds);
 };

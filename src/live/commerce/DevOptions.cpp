@@ -15,7 +15,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/DeveloperPanel.h"
-#include "engine/script/Console.h"
 #include "events/live/ZoEventManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -128,7 +127,7 @@ void AddPurchaseOptions() {
          {"IapCoolDownTime", "调整礼包购买时间_时间", Field<&O::IapCoolDownTime>, 22},
          {"BtnIapCoolDownTime", "调整礼包购买时间_ID",
           [] {
-              Console::Run({"ChangeIapTimeStamp", O::S().IapCoolDownSaveId, ToText(-O::S().IapCoolDownTime)});
+              ShopSaveManager::Debug_ChangeIapTimeStamp(O::S().IapCoolDownSaveId, -O::S().IapCoolDownTime);
           },
           23},
          {"IapSandboxMode", "内购沙盒模式,荣耀,海外荣耀生效",

@@ -255,11 +255,11 @@ bool Pack::CheckCondition() const {
 // ---- Buying ----
 
 bool Pack::BringsTwiceTheGems() const {
-    return FirstDouble && !ShopSaveManager::HardCoinEverPurchased(SaveID);
+    return FirstDouble && !ShopSaveManager::HardCoinEverPurchased(*this);
 }
 bool Pack::IsOwned() const {
     if (IsStarterPack()) return ShopSaveManager::S().DidPurchaseStarterPack;
-    if (IsAlarmBonus()) return ShopSaveManager::HardCoinEverPurchased(SaveID);
+    if (IsAlarmBonus()) return ShopSaveManager::HardCoinEverPurchased(*this);
     if (IsTimedBundle()) return ShopSaveManager::HasPurchasedTimedBundleChest(CindleID);
     return ShopSaveManager::DidPurchasePremiumLand(PremiumLandIndex());
 }

@@ -4,7 +4,6 @@
 #include "commerce/Component_NGUI_MagicPool.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/event/Register.h"
-#include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/gold/Register.h"
 #include "commerce/limit/LimitShopViews.h"
 #include "commerce/offers/GiftPacks.h"
@@ -15,41 +14,20 @@
 #include "commerce/purchases/RestorePurchases.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/app/Faults.h"
-#include "core/events/GameEvents.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SceneScript.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "rewards/RewardActions.h"
-#include "save/engine/ZoSaveLoad.h"
-#include "save/records/PlayerRecord.h"
-#include "save/store/PlayersNotes.h"
 #include "shop/ShopSaveManager.h"
 #include "ui/notices/Announcements.h"
 
 namespace {
-/// False if it was never bought.
-bool ChangeTime(Map<std::string, uint64_t>& times, const std::string& saveId, int seconds) {
-    uint64_t* time = times.Find(saveId);
-    if (time) *time = uint64_t(std::max<int64_t>(int64_t(*time) + seconds, 0));
-    return time;
-}
-/// Pretends that the product was bought that much later.
-void Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds) {
-    ShopSaveManager& shop = ShopSaveManager::S();
-    auto pack = PremiumCurrencyPackDefinition::Find(cindleId);
-    if (pack && ChangeTime(shop.IapBuyTime, pack->SaveID, seconds)) GameEventPremium::Fire(pack);
-    for (const Ptr<GoldShopDefinition>& goods : GoldShopDefinition::Definitions()) {
-        if (goods->CindleID != cindleId || !ChangeTime(shop.IapBuyTime, goods->SaveID, seconds)) continue;
-        ChangeTime(shop.BonusShopBuyTime, goods->SaveID, seconds);  // the shop shows this one
-        GameEventGoldShopDefinition::Fire(goods);
-    }
-}
-
 void AddConsoleCommands() {
     using Words = const std::vector<std::string>&;
-    Console::AddCommand("ChangeIapTimeStamp",
-                        [](Words words) { Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1))); });
+    Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
+        ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
+    });
     // TestPurchase [STORE-ID]: buys the product "tiny", or the one with that store id.
     Console::AddCommand("TestPurchase", [](Words words) {
         auto pack = words.empty() ? PremiumCurrencyPackDefinition::Find("tiny")

@@ -62,7 +62,7 @@ int FrameData::FirstDouble() const {
     return m_pack && m_pack->BringsTwiceTheGems() ? m_pack->NumberOfGems : 0;
 }
 int FrameData::FirstSilver() const {
-    return m_pack && !ShopSaveManager::HardCoinEverPurchased(m_pack->SaveID) ? m_pack->FirstSilverNumber : 0;
+    return m_pack && !ShopSaveManager::HardCoinEverPurchased(*m_pack) ? m_pack->FirstSilverNumber : 0;
 }
 bool FrameData::CanPay() const {
     return !m_goods || m_goods->CanPay();

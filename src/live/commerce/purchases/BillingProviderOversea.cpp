@@ -66,25 +66,6 @@ std::vector<StoreProduct> Provider::GetConfiguration(const std::string& ItemIdPr
 
 // ---- The player buys ----
 
-namespace {
-/// Records which product is being paid for, if several share one in the store.
-void PreparePayForPack(const PremiumCurrencyPackDefinition& pack) {
-    using Shop = ShopSaveManager;
-    const std::string &storeId = pack.GooglePlayProductID, *old = Shop::S().IapIndicator.Find(storeId);
-    if (!pack.IsSlave) return Shop::PayComplete(storeId);
-    if (old && *old == pack.CindleID) return;
-    if (old)
-        LoggerManager::GetLogger<Shop>().Warning("错误,当前iapid" + storeId + "有对应关系(旧)[" + *old +
-                                                 "]-被(新)[" + pack.CindleID + "]替代");
-    Shop::AddIapIndicator(storeId, pack.CindleID);
-}
-/// What to deliver for that product of the store; none if it no longer exists in the game.
-Provider::Pack GetPremiumPackFromMasterPack(Provider::Pack pack) {
-    const std::string* bought = ShopSaveManager::S().IapIndicator.Find(pack->GooglePlayProductID);
-    return bought ? PremiumCurrencyPackDefinition::Find(*bought) : pack;
-}
-}  // namespace
-
 Provider::Pack Provider::PrepareBuy(Pack pack) const {
     Pack registered = storeIapMap.Get(pack->GooglePlayProductID);
     if (!registered) Logger().Error(Format("找不到StoreId={0}的礼包", pack->GooglePlayProductID));
@@ -95,7 +76,7 @@ Task<bool> Provider::StartPurchase(Pack pack) {
     m_started = pack->GooglePlayProductID;
     const std::string* before = ShopSaveManager::S().IapIndicator.Find(m_started);
     m_indicatorBefore = before ? std::optional(*before) : std::nullopt;
-    PreparePayForPack(*pack);
+    ShopSaveManager::PreparePayForPack(*pack);
     Logger().Debug("尝试购买道具:" + pack->CindleID);
     // Otherwise a payment could outlive the game's note about it.
     co_return !pack->IsSlave || co_await ZoSaveLoad::SaveAll();
@@ -116,7 +97,7 @@ void Provider::OnBillingFailed(BillingFailureId failure, Pack pack, const std::s
 
 Provider::Pack Provider::QueryPremiumPackByProduct(const StoreItem& product) {
     Pack pack = PremiumCurrencyPackDefinition::Find(product.product.id);
-    return pack ? GetPremiumPackFromMasterPack(pack) : nullptr;
+    return pack ? ShopSaveManager::GetPremiumPackFromMasterPack(pack) : nullptr;
 }
 
 // ---- A payment ----
@@ -163,7 +144,7 @@ Provider::Pack Provider::PackToDeliver(const BillingData& data) const {
         return nullptr;
     }
     if (data.PayloadDevelopment.empty()) {
-        Pack chosen = GetPremiumPackFromMasterPack(sold);
+        Pack chosen = ShopSaveManager::GetPremiumPackFromMasterPack(sold);
         if (!chosen) Logger().Error(Format("内购,获取主礼包{0}对应的从属礼包失败", sold->CindleID));
         return chosen;
     }

@@ -187,7 +187,7 @@ void Celebrate(const BillingData& data, Ptr<Pack> pack) {
     if (KindOf(*pack).isTold)
         PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, pack->BringsTwiceTheGems()));
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
-    if (!isLand && !pack->IsStarterPack() && !pack->IsTimedBundle()) Shop::HardCoinPurchaseMade(pack->SaveID);
+    if (!isLand && !pack->IsStarterPack() && !pack->IsTimedBundle()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
     if (!pack->IsServerTimedBundle()) {  // those are delivered by the server
         ++InnerMetrics::S().NumPurchasesMade;

@@ -5,7 +5,6 @@
 #include "commerce/gold/RechargeFrame.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/script/Console.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
 #include "features/magicpool/MagicPoolMgr.h"
@@ -88,11 +87,11 @@ TEST_F(GoldShop, DevelopersCanTurnBackTheTimeOfAPurchase) {
     int told = 0;
     auto listener = Make<Object>();
     GameEventGoldShopDefinition::Listen({listener.Get(), [&](Ptr<GoldShopDefinition>) { ++told; }});
-    Console::Run({"ChangeIapTimeStamp", "Silver", "-3600"});
+    ShopSaveManager::Debug_ChangeIapTimeStamp("Silver", -3600);
     EXPECT_EQ(told, 0) << "it was never bought";
     ShopSaveManager::SavePurchaseTimeStamp("silver");
     ShopSaveManager::SavePurchaseTimeStamp_Server("silver");
-    Console::Run({"ChangeIapTimeStamp", "Silver", "-3600"});
+    ShopSaveManager::Debug_ChangeIapTimeStamp("Silver", -3600);
     EXPECT_EQ(told, 1);
     EXPECT_FALSE(silver.IsSoldOut());
     EXPECT_EQ(silver.NumLeft(), 2);
@@ -106,7 +105,7 @@ TEST_F(GoldShop, TheBonusForAFirstPurchaseIsGivenOnlyOnce) {
     pack.FirstSilverNumber = 3;
     FrameData ticket(&pack);  // it stays on the page while the player buys
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(5, 3));
-    ShopSaveManager::HardCoinPurchaseMade(pack.SaveID);
+    ShopSaveManager::HardCoinPurchaseMade(pack);
     EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(0, 0));
 }
 
