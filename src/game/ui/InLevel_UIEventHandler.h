@@ -86,6 +86,10 @@ public:
     void SetInEvent(bool isInEvent, int cellsForShop);
     static bool IsShopUnlocked();
 
+    // ---- On the floor above: commerce/premium/InLevel_UIEventHandler_Offers.cpp ----
+    /// The offer for the camp's second land.
+    static void ShowPremiumLand2TimedOffer(bool isGoalComplete);
+
     // ---- Buttons that no template has now ----
     void DevConsoleButtonClicked();  // not on players' screens
     // Buttons of score puzzles, which no longer exist in any event: tells developers so.

@@ -7,7 +7,6 @@
 #include "commerce/gold/GoldShop.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "commerce/offers/ServerTimedBundleMgr.h"
-#include "commerce/premium/PremiumLand.h"
 #include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
@@ -23,6 +22,7 @@
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/store/IPersistencyService.h"
 #include "shop/ShopSaveManager.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace {
@@ -135,7 +135,7 @@ void AddPurchaseOptions() {
           [](bool on) { HalyardBridge::Instance().SetSandbox(on); }, 24},
          {"ShowPremiumLand2TimedOffer", "显示付费岛屿2限时礼包",
           [] {
-              if (Game::InLevelOrHome()) Component_NGUI_PremiumLand::ShowForPremiumLandId(2, true);
+              if (Game::InLevelOrHome()) InLevel_UIEventHandler::ShowPremiumLand2TimedOffer(true);
           },
           99},
          {"AddTestServerBundle", "添加测试服务器礼包", &Offers::AddTestBundle, 100},
