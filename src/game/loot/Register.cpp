@@ -17,7 +17,6 @@
 #include "loot/LootTable.h"
 #include "loot/PermaCostIncManager.h"
 #include "loot/PickUps.h"
-#include "loot/PurchaseHistoryManager.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/WindLoot.h"
 #include "loot/eggbank/Register.h"
@@ -89,11 +88,6 @@ void RegisterWallet() {
     SavedParts<SaveData_PlayerData>::Add(&Currencies::SavePart, &Currencies::LoadPart);
     SavedParts<SaveData_PlayerData>::AddPairs(
         [](auto& saved, auto copy) { copy(saved.m_permaCostIncs, PermaCostIncManager::S()); });
-    SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
-                                                   ZoSaveLoad::PURCHASE_HISTORY);
-    SavedParts<SaveData_PurchaseHistory>::AddPairs([](auto& saved, auto copy) {
-        copy(saved.PurchasedItems, PurchaseHistoryManager::S().PurchaseHistory);
-    });
 
     AddWalletCommand<[](CurrencyID currency, int amount) { Currencies::Credit(currency, amount); }>("earn");
     AddWalletCommand<[](CurrencyID currency, int amount) { Currencies::Charge(currency, amount); }>("spend");

@@ -9,6 +9,7 @@
 #include "shop/BuildMenu.h"
 #include "shop/CRMOfferMenu.h"
 #include "shop/LegendaryItemsShowcase.h"
+#include "shop/PurchaseHistoryManager.h"
 #include "shop/ShopMenu.h"
 #include "shop/ShopSaveManager.h"
 #include "shop/UberShop.h"
@@ -52,6 +53,11 @@ void AddConsoleCommands() {
 }  // namespace
 
 void RegisterShop() {
+    SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
+                                                   ZoSaveLoad::PURCHASE_HISTORY);
+    SavedParts<SaveData_PurchaseHistory>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.PurchasedItems, PurchaseHistoryManager::S().PurchaseHistory);
+    });
     SavedParts<SaveData_PlayerData>::AddPairs(k_bought);
     SavedParts<SaveData_PlayerData>::Add(
         [](SaveData_PlayerData& saved) { ShopSaveManager::SavePart(saved.m_shopSaveData); },

@@ -4,11 +4,11 @@
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "loot/Currencies.h"
-#include "loot/PurchaseHistoryManager.h"
 #include "loot/eggbank/Modal_EggBank.h"
 #include "loot/eggbank/ZoDecisionEggManager.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "shop/PurchaseHistoryManager.h"
 #include "tests/game/objects/merge/Merging.h"
 
 /// Jewelled eggs contain seeds, or offer a choice. Sprouts and flowers are in the category Plants.

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "foundation/GlobalHelpers.h"
-#include "loot/PurchaseHistoryManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "shop/PurchaseHistoryManager.h"
 
 namespace {
 using Kind = Ptr<MatchObjectDefinition>;
