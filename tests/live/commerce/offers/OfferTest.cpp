@@ -18,6 +18,7 @@
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
 #include "engine/core/Time.h"
+#include "features/magicpool/Component_NGUI_MagicPool.h"
 #include "foundation/TimerService.h"
 #include "level/Goal.h"
 #include "localserver/LocalServer.h"
@@ -259,6 +260,26 @@ TEST_F(Offers, ATappedLandIsOfferedAndReportedOnce) {
               }),
               "")
         << "it has only come back";
+}
+
+TEST_F(Offers, ADeeperMagicPoolCostsMoneyAtSomeLevels) {
+    MagicPoolMgr& pool = MagicPoolMgr::Instance();
+    auto shown = [] {
+        for (int i = 0; i < 60; ++i) RunFrame();
+        return PopupManager::GetCurrentDefinition()->PrefabName;
+    };
+    for (auto [level, question] :
+         {std::pair(1, "ModalDialogGeneric2ButtonWithoutColor"), {2, "BuyConfirm"}}) {
+        PopupManager::Show(Make<MagicPool_ModalDef>());
+        ASSERT_EQ(shown(), "ModalDialog_MagicPool");
+        pool.SetLv(level);
+        PopupManager::GetCurrentTransition()->GetComponent<Component_NGUI_MagicPool>()->OnBuy();
+        EXPECT_EQ(shown(), question);
+        PopupManager::HideCurrent();
+        EXPECT_EQ(shown(), "ModalDialog_MagicPool") << "it comes back";
+        PopupManager::HideCurrent();
+        for (int i = 0; i < 60; ++i) RunFrame();
+    }
 }
 
 TEST_F(Offers, ATimedChestDropsAtItsNumberOfStars) {
