@@ -11,8 +11,6 @@
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/PlayerRecord.h"
 
-std::optional<bool> (*PlayedEvents::IsStillRunning)(const std::string& levelId) = nullptr;
-
 const std::vector<SaveData_Event>& PlayedEvents::SavedEvents() {
     return SavedParts<SaveData_PlayerData>::Make().eventsData;
 }

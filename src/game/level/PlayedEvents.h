@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,9 +13,6 @@ struct PlayedEvents {
     static const std::vector<SaveData_Event>& SavedEvents();
     /// Whether it was the last event in that level.
     static bool IsUserPlayedTheEvent(const std::string& levelId, const std::string& eventId);
-    /// Whether the last event in that level is still running; none while the calendar is on its way. Only
-    /// `ZoEventManager` knows, and sets this.
-    static std::optional<bool> (*IsStillRunning)(const std::string& levelId);
     /// Deletes the boards of past events. True once that is on disk.
     static Task<bool> RemoveUnusedEventMapData();
 };

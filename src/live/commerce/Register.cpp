@@ -22,6 +22,8 @@
 #include "shop/ShopSaveManager.h"
 #include "ui/notices/Announcements.h"
 
+void AnswerLiveCalls();  // src/live/LiveCalls.cpp
+
 namespace {
 void AddConsoleCommands() {
     using Words = const std::vector<std::string>&;
@@ -41,6 +43,7 @@ void AddConsoleCommands() {
 }  // namespace
 
 void RegisterCommerce() {
+    AnswerLiveCalls();
     AddPurchaseOptions();
     AddConsoleCommands();
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/services/ServiceLocator.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Task.h"
 
@@ -41,8 +40,6 @@ struct ZoServices {
     /// asked about their data.
     static Task<> Init();
     static bool IsReady();
-    /// Makes the service for offers, which are on the floor above: they set it when they register.
-    static inline ServiceLocator::Entry (*MakeBundleService)() = nullptr;
 
     /// Deletes the player's data from this device.
     static Task<> OnDeleteDataFromDevice();

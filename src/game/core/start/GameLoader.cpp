@@ -5,6 +5,7 @@
 #include "core/app/SROptions.h"
 #include "core/game/Game.h"
 #include "core/game/GameData.h"
+#include "core/game/LiveCalls.h"
 #include "core/services/ZoServices.h"
 #include "core/start/ComponentLoadingDebug.h"
 #include "core/start/ZoStartupLogging.h"
@@ -18,7 +19,6 @@
 #include "foundation/GlobalHelpers.h"
 #include "level/ConfigMgr.h"
 #include "level/Level.h"
-#include "level/PlayedEvents.h"
 #include "reports/ZoAnalyticsHelper.h"
 
 namespace {
@@ -94,7 +94,8 @@ namespace {
 /// if its map has changed.
 bool CanReopen(const std::string& id) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(id);
-    if (!level || (level->IsEventLevel() && !PlayedEvents::IsStillRunning(id).value_or(false))) return false;
+    if (!level || (level->IsEventLevel() && !LiveCalls::Get().IsEventStillRunning(id).value_or(false)))
+        return false;
     if (Level::IsSaveFileMapVersionCurrent(id)) return true;
     if (level->IsAHomeArea)
         ReportFault(
@@ -113,7 +114,7 @@ Task<> GameLoader::WaitForEventOf(std::string levelId) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     if (!level || !level->IsEventLevel()) co_return;
     auto isKnown = [=, end = Time::FrameClock() + k_patience] {
-        return PlayedEvents::IsStillRunning(levelId) || Time::FrameClock() >= end;
+        return LiveCalls::Get().IsEventStillRunning(levelId) || Time::FrameClock() >= end;
     };
     co_await Until({this, isKnown});
 }

@@ -13,6 +13,7 @@
 #include "core/app/GlobalDefine.h"
 #include "core/app/ZoApp.h"
 #include "core/game/Game.h"
+#include "core/game/LiveCalls.h"
 #include "core/services/EventDispatcher.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
@@ -152,8 +153,8 @@ Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
          ServiceLocator::Of<IAdvertising>(ads),
          ServiceLocator::Of<IGameBackendService>(Make<GameBackendService>()),
          ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()),
-         ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()), ZoServices::MakeBundleService(),
-         ServiceLocator::Of<ITimerService>(Make<TimerService>())});
+         ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()),
+         LiveCalls::Get().MakeBundleService(), ServiceLocator::Of<ITimerService>(Make<TimerService>())});
     ReRir::Init();
     CrashReports::SetUserId(ZoServices::GetUserService().GetUserID());
     Get().isReady = true;

@@ -73,7 +73,6 @@ IBundleService& ZoServices::GetBundleService() {
 
 void BundleService::Register() {
     RegisterSettings<BundleSettings>(BundleSettings::k_name);
-    ZoServices::MakeBundleService = [] { return ServiceLocator::Of<IBundleService>(Make<BundleService>()); };
 }
 
 void BundleService::Start() {

@@ -60,6 +60,13 @@ bool ZoEventManager::ShouldTryFetchNewEvent() {
     return !hasEvent || (status != EventFetchStatus::Success && status != EventFetchStatus::InProgress);
 }
 
+std::optional<bool> ZoEventManager::IsStillRunning(const std::string& levelId) {
+    if (S().GameEventFetchStatus == EventFetchStatus::InProgress) return {};
+    Ref<ZoEventDefinition> event = GetCurrentEvent(levelId);
+    return event && IsUserPlayedTheEvent(levelId, event->GetID()) &&
+           event->GetEventState() == EventState::Live;
+}
+
 void ZoEventManager::OnSceneLoaded() {
     if (ZoServices::IsReady() && ShouldTryFetchNewEvent()) LoadEvent();
 }
@@ -74,12 +81,6 @@ Task<> ZoEventManager::WaitAndFetchEventData() {
 void ZoEventManager::Register() {
     LoadScript::Read(LoadScriptID::Events, &ZoEventManager::OnSceneLoaded);
     LoadScript::Restore(LoadScriptID::Events, &ZoEventManager::GiveMissedRewards);
-    IsStillRunning = [](const std::string& levelId) -> std::optional<bool> {
-        if (S().GameEventFetchStatus == EventFetchStatus::InProgress) return {};
-        Ref<ZoEventDefinition> event = GetCurrentEvent(levelId);
-        return event && IsUserPlayedTheEvent(levelId, event->GetID()) &&
-               event->GetEventState() == EventState::Live;
-    };
     SceneScript::At(SceneMoment::CampBegun, &ZoEventManager::OnSceneLoaded);
     SceneScript::At(SceneMoment::MapBegun, &ZoEventManager::OnSceneLoaded);
     SceneScript::At(SceneMoment::StaysOpen, &ZoEventManager::OnSceneLoaded);

@@ -56,6 +56,9 @@ struct ZoEventManager : PlayedEvents {
     static void OnEnterEvent(const std::string& levelId);
     /// None if the level has no event.
     static Ref<ZoEventDefinition> GetCurrentEvent(std::string_view levelId);
+    /// Whether the event that the player last played in that level is still running. None while events are
+    /// being fetched.
+    static std::optional<bool> IsStillRunning(const std::string& levelId);
     /// Starts the event for new players.
     static void StartInitalEvent();
     static bool IsSteamEvent(const ZoEventDefinition& event);

@@ -1,0 +1,20 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "core/services/ServiceLocator.h"
+
+/// Calls from the game into the floor above it. That floor answers in `src/live/LiveCalls.cpp`.
+struct LiveCalls {
+    /// Makes the service for offers, which boots with the others.
+    ServiceLocator::Entry (*MakeBundleService)();
+
+    /// Whether the live event that the player last played in that level is still running. None while the
+    /// calendar is on its way.
+    std::optional<bool> (*IsEventStillRunning)(const std::string& levelId);
+
+    static LiveCalls& Get() {
+        static LiveCalls calls{};
+        return calls;
+    }
+};
