@@ -1,10 +1,43 @@
 #include "core/game/LiveCalls.h"
 
+#include "commerce/Billing.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/BundleService.h"
+#include "engine/text/Format.h"
 #include "events/live/ZoEventManager.h"
+#include "features/magicpool/MagicPoolMgr.h"
+#include "popups/PopupManager.h"
+#include "text/ScriptLocalization.h"
+
+using Pack = PremiumCurrencyPackDefinition;
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+double SecondsToPoolRefill() {
+    auto pack = Pack::Find(Pack::k_poolRefill);
+    return pack ? pack->SecondsToWait() : 0;
+}
+
+/// The delivery returns to the pool's popup, too.
+void BuyForPool(const char* product, const std::string& question) {
+    auto pack = Pack::Find(product);
+    if (!pack) return;
+    pack->TryMakePurchase(Format(question, Billing::LocalizedCost(pack->CindleID)),
+                          {&MagicPoolMgr::Instance(),
+                           [pack](bool isWanted) {
+                               if (isWanted) return Billing::TryMakePurchase(pack->CindleID);
+                               PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge),
+                                                  PopupAdditionMode::REPLACE);
+                           }},
+                          false);
+}
+}  // namespace
 
 void AnswerLiveCalls() {
     LiveCalls::Get() = {
         .MakeBundleService = [] { return ServiceLocator::Of<IBundleService>(Make<BundleService>()); },
-        .IsEventStillRunning = &ZoEventManager::IsStillRunning};
+        .IsEventStillRunning = &ZoEventManager::IsStillRunning,
+        .SecondsToPoolRefill = &SecondsToPoolRefill,
+        .BuyPoolRefill = [] { BuyForPool(Pack::k_poolRefill, Texts::MP_Purchase_Confirm()); },
+        .BuyPoolUpgrade = [] { BuyForPool(Pack::k_poolUpgrade, Texts::MP_Upgrade_Confirm()); }};
 }

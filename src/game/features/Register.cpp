@@ -5,6 +5,7 @@
 #include "features/eggstorage/EggStorageMgr.h"
 #include "features/harvest/ForbiddenHarvest.h"
 #include "features/harvest/SuperAction.h"
+#include "features/magicpool/Component_NGUI_MagicPool.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orbmachine/Component_LootDetailItem.h"
 #include "features/orbmachine/Component_LootDetailModel.h"
@@ -15,6 +16,7 @@
 #include "features/steam/SteamGift.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/FeatureRecords.h"
+#include "ui/notices/Announcements.h"
 
 namespace {
 void RegisterOrbMachine() {
@@ -40,6 +42,10 @@ void RegisterFeatures() {
     SaveFileKind::Register<SaveData_EggStorageData>("EggStorageData");
     SaveFileKind::Register<SaveData_OrbMachineData>("OrbMachineData");
     SaveFileKind::Register<SaveData_OrbMachineSettings>("OrbMachineSettings");
+    RegisterComponent<Component_NGUI_MagicPool>();
+    RegisterComponent<Component_HUD_MagicPoolBtn>();
+    Announcements::Add(AnnouncementID::MagicEnded, &Component_HUD_MagicPoolBtn::TellEnd);
+    RegisterComponent<Component_MPActionCoolDown>();
     MagicPoolMgr::Register();
     SuperAction_Component::Register();
     ForbiddenHarvestMgr::Register();

@@ -1,7 +1,6 @@
 #include "commerce/Register.h"
 
 #include "commerce/Billing.h"
-#include "commerce/Component_NGUI_MagicPool.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/event/Register.h"
 #include "commerce/gold/Register.h"
@@ -20,7 +19,6 @@
 #include "engine/text/Numbers.h"
 #include "rewards/RewardActions.h"
 #include "shop/ShopSaveManager.h"
-#include "ui/notices/Announcements.h"
 
 void AnswerLiveCalls();  // src/live/LiveCalls.cpp
 
@@ -52,10 +50,6 @@ void RegisterCommerce() {
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RegisterComponent<RestorePurchases>();
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
-    RegisterComponent<Component_NGUI_MagicPool>();
-    RegisterComponent<Component_HUD_MagicPoolBtn>();
-    Announcements::Add(AnnouncementID::MagicEnded, &Component_HUD_MagicPoolBtn::TellEnd);
-    RegisterComponent<Component_MPActionCoolDown>();
     RegisterComponent<Component_LimitShopLabel>();
     RegisterComponent<Component_LimitShopButton>();
     Component_NGUI_PremiumLand::Register();

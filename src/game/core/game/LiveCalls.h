@@ -13,6 +13,12 @@ struct LiveCalls {
     /// calendar is on its way.
     std::optional<bool> (*IsEventStillRunning)(const std::string& levelId);
 
+    /// Seconds until the magic pool can be refilled in the store again.
+    double (*SecondsToPoolRefill)();
+    // What the store sells for the pool. These ask first, and lead back to its popup.
+    void (*BuyPoolRefill)();
+    void (*BuyPoolUpgrade)();  // a deeper one
+
     static LiveCalls& Get() {
         static LiveCalls calls{};
         return calls;

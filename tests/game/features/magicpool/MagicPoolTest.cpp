@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "commerce/Component_NGUI_MagicPool.h"
 #include "core/events/GameEvents.h"
 #include "engine/text/Localization.h"
 #include "features/eggstorage/EggStorageMgr.h"
 #include "features/magicpool/ChallengeLevelDiscount.h"
+#include "features/magicpool/Component_NGUI_MagicPool.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "popups/PopupManager.h"

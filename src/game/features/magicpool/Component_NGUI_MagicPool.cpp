@@ -1,13 +1,12 @@
-#include "commerce/Component_NGUI_MagicPool.h"
+#include "features/magicpool/Component_NGUI_MagicPool.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "ads/ReRir.h"
-#include "commerce/Billing.h"
-#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "core/game/LiveCalls.h"
 #include "core/game/TableValues.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
@@ -35,8 +34,6 @@ namespace {
 constexpr const char* k_icons[] = {"icons/icon_harvest", "icons/icon_clock", "tools/icon_frame",
                                    "icons/icon_egg_storage", "icons/icon_orb_machine"};
 
-constexpr const char* k_refill = PremiumCurrencyPackDefinition::k_poolRefill;
-
 MagicPoolMgr& Pool() {
     return MagicPoolMgr::Instance();
 }
@@ -63,10 +60,6 @@ Task<bool> Ask(std::string body) {
 std::string TitleOf(const std::string& feature) {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(feature);
     return action ? Localization::Get(action->DesTitle) : "";
-}
-double SecondsToRefill() {
-    auto pack = PremiumCurrencyPackDefinition::Find(k_refill);
-    return pack ? pack->SecondsToWait() : 0;
 }
 std::string WhyClosed(const MagicAction& action) {
     if (Pool().IsFunctionOpened(action.IdByte())) return "";
@@ -159,7 +152,7 @@ void Component_NGUI_MagicPool::Update() {
 }
 /// A free refill is only given once in a while.
 void Component_NGUI_MagicPool::ShowRefill() {
-    double wait = SecondsToRefill();
+    double wait = LiveCalls::Get().SecondsToPoolRefill();
     m_refill->SetKind(wait > 0 ? TicketKind::Grey : TicketKind::Green);
     SetText(m_refillWait, wait > 0 ? TimeSpans::Format(wait) : Texts::FreeExclamation());
 }
@@ -255,20 +248,8 @@ Task<> Component_NGUI_MagicPool::AskForSilver() {
     co_await ComeBackAfter(Pool().ChargeBySilver());
 }
 
-namespace {
-/// In the store; the delivery returns to the pool.
-void Buy(const char* product, const std::string& question) {
-    auto pack = PremiumCurrencyPackDefinition::Find(product);
-    if (!pack) return;
-    pack->TryMakePurchase(
-        Format(question, Billing::LocalizedCost(pack->CindleID)),
-        {&Pool(),
-         [pack](bool isWanted) { isWanted ? Billing::TryMakePurchase(pack->CindleID) : OpenByCharge(); }},
-        false);
-}
-}  // namespace
 void Component_NGUI_MagicPool::OnFillAll() {
-    if (SecondsToRefill() <= 0 && !IsFull()) Buy(k_refill, Texts::MP_Purchase_Confirm());
+    if (LiveCalls::Get().SecondsToPoolRefill() <= 0 && !IsFull()) LiveCalls::Get().BuyPoolRefill();
 }
 
 void Component_NGUI_MagicPool::OnBuy() {
@@ -276,7 +257,7 @@ void Component_NGUI_MagicPool::OnBuy() {
     if (Pool().CostsGems())
         AskToUpgrade().Forget();
     else
-        Buy(PremiumCurrencyPackDefinition::k_poolUpgrade, Texts::MP_Upgrade_Confirm());
+        LiveCalls::Get().BuyPoolUpgrade();
 }
 Task<> Component_NGUI_MagicPool::AskToUpgrade() {
     int cost = int(Pool().Cost());
