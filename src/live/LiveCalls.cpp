@@ -37,6 +37,7 @@ void AnswerLiveCalls() {
     LiveCalls::Get() = {
         .MakeBundleService = [] { return ServiceLocator::Of<IBundleService>(Make<BundleService>()); },
         .IsEventStillRunning = &ZoEventManager::IsStillRunning,
+        .RestorePurchases = &Billing::RestorePurchases,
         .SecondsToPoolRefill = &SecondsToPoolRefill,
         .BuyPoolRefill = [] { BuyForPool(Pack::k_poolRefill, Texts::MP_Purchase_Confirm()); },
         .BuyPoolUpgrade = [] { BuyForPool(Pack::k_poolUpgrade, Texts::MP_Upgrade_Confirm()); }};

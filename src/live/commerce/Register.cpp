@@ -10,7 +10,6 @@
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/premium/PremiumLand.h"
 #include "commerce/purchases/ProductDeliverManager.h"
-#include "commerce/purchases/RestorePurchases.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/app/Faults.h"
 #include "core/game/LoadScript.h"
@@ -48,7 +47,6 @@ void RegisterCommerce() {
     PremiumCurrencyPackDefinition::Register();
     LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
-    RegisterComponent<RestorePurchases>();
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
     RegisterComponent<Component_LimitShopButton>();

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "core/services/ServiceLocator.h"
+#include "engine/core/Callback.h"
 
 /// Calls from the game into the floor above it. That floor answers in `src/live/LiveCalls.cpp`.
 struct LiveCalls {
@@ -13,6 +14,9 @@ struct LiveCalls {
     /// calendar is on its way.
     std::optional<bool> (*IsEventStillRunning)(const std::string& levelId);
 
+    /// Requests purchases that were paid for but never arrived. The callback is told whether the store has
+    /// answered.
+    void (*RestorePurchases)(Callback<void(bool)> completion);
     /// Seconds until the magic pool can be refilled in the store again.
     double (*SecondsToPoolRefill)();
     // What the store sells for the pool. These ask first, and lead back to its popup.

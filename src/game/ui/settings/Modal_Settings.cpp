@@ -11,6 +11,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/LiveCalls.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/Screen.h"
@@ -95,6 +96,7 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
         .Handler<&T::Event_LanguageTapped>()
         .Handler<&T::Event_PicturesTapped>()
         .Handler<&T::Event_ResetTutorialTapped>()
+        .Handler<&T::Event_RestorePurchasesButtonPressed>()
         .Handler<&T::EmailDeveloper_Confirmed>()
         .Handler<&T::Event_ContactUsWithEmailTapped>()
         .Handler<&T::Event_OpenHintsPageTapped>()
@@ -180,6 +182,22 @@ void Modal_Settings::Event_ResetTutorialTapped() {
         TomeTip::ResetAllProgress();
         TellSuccess(Texts::Dialog_ResetTutorialSuccess_Body());
         AudioManager::Play("SFX_OptionToggleOn");
+    };
+    PopupManager::Show(question);
+}
+
+void Modal_Settings::Event_RestorePurchasesButtonPressed() {
+    auto question = ModalGeneric2ButtonDefinition::Create(Texts::Dialog_RestorePurchases_Header(),
+                                                          Texts::Dialog_RestorePurchases_Body(),
+                                                          Texts::Dialog_RestorePurchases_ConfirmButton());
+    question->ConfirmCallback = [] {
+        LiveCalls::Get().RestorePurchases([](bool success) {
+            PopupManager::Show(
+                success ? ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchasesRestored_Header(),
+                                                                Texts::Dialog_PurchasesRestored_Body())
+                        : ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchasesRestoreFailed_Header(),
+                                                                Texts::Dialog_PurchasesRestoreFailed_Body()));
+        });
     };
     PopupManager::Show(question);
 }

@@ -54,6 +54,7 @@ private:
     void Event_LanguageTapped();
     void Event_PicturesTapped();
     void Event_ResetTutorialTapped();
+    void Event_RestorePurchasesButtonPressed();
     void EmailDeveloper_Confirmed();
     void Event_ContactUsWithEmailTapped();
     void Event_OpenHintsPageTapped();
