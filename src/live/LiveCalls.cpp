@@ -3,6 +3,7 @@
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/BundleService.h"
+#include "commerce/premium/PremiumLand.h"
 #include "engine/text/Format.h"
 #include "events/live/ZoEventManager.h"
 #include "features/magicpool/MagicPoolMgr.h"
@@ -40,5 +41,7 @@ void AnswerLiveCalls() {
         .RestorePurchases = &Billing::RestorePurchases,
         .SecondsToPoolRefill = &SecondsToPoolRefill,
         .BuyPoolRefill = [] { BuyForPool(Pack::k_poolRefill, Texts::MP_Purchase_Confirm()); },
-        .BuyPoolUpgrade = [] { BuyForPool(Pack::k_poolUpgrade, Texts::MP_Upgrade_Confirm()); }};
+        .BuyPoolUpgrade = [] { BuyForPool(Pack::k_poolUpgrade, Texts::MP_Upgrade_Confirm()); },
+        .OfferLand = &Component_NGUI_PremiumLand::OnTap,
+        .ReportLandGoal = &Component_NGUI_PremiumLand::ReportGoal};
 }

@@ -50,7 +50,7 @@ void RegisterCommerce() {
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
     RegisterComponent<Component_LimitShopButton>();
-    Component_NGUI_PremiumLand::Register();
+    RegisterComponent<Component_NGUI_PremiumLand>();
     RegisterComponent<Modal_NoPurchaseModeEntry>();
     RegisterComponent<Modal_NoPurchaseModeToggle>();
     Component_NGUI_TimedShopMenu::Register();

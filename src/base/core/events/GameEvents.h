@@ -39,8 +39,6 @@ class GameEventMagicPoolCoolDownChanged : public GameEvent<GameEventMagicPoolCoo
 class GameEventPopupWindowChanged : public GameEvent<GameEventPopupWindowChanged, bool> {};
 class GameEventPotentialMatch : public GameEvent<GameEventPotentialMatch, Ref<DrawnObject>, int> {};
 class GameEventPremium : public GameEvent<GameEventPremium, Ptr<PremiumCurrencyPackDefinition>> {};
-/// The camp is strong enough for that land, which is for sale.
-class GameEventPremiumLandReached : public GameEvent<GameEventPremiumLandReached, int> {};
 class GameEventRemoteTimeUpdate : public GameEvent<GameEventRemoteTimeUpdate> {};
 class GameEventSceneChanged : public GameEvent<GameEventSceneChanged, EnumScene> {};
 class GameEventSoldOutChanged : public GameEvent<GameEventSoldOutChanged> {};

@@ -4,13 +4,12 @@
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/FogAreaController.h"
 #include "board/fog/HomeMapUnlock.h"
-#include "board/fog/PremiumLandOffer.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/app/Faults.h"
-#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/LiveCalls.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -203,7 +202,7 @@ void Component_FogArea::ShowLanguage() {
 }
 
 void Component_FogArea::GoalComplete() {
-    if (PremiumID() > 0) GameEventPremiumLandReached::Fire(PremiumID());
+    if (PremiumID() > 0) LiveCalls::Get().ReportLandGoal(PremiumID());
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");
     ShowTip().Forget();
@@ -237,7 +236,7 @@ void Component_FogArea::Tapped() {
     bool isComplete = m_fogGoal->Complete();
     int land = PremiumID();
     if (land > 0 && !(isComplete && ShopSaveManager::DidPurchasePremiumLand(land)))
-        return PopupManager::Show(Make<PremiumLandOffer>(land, isComplete));
+        return LiveCalls::Get().OfferLand(land, isComplete);
     if (!isComplete) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
     if (HasPrice()) return PopupManager::Show(Make<HomeMapUnlock>(this));
     Unfog();

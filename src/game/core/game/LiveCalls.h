@@ -23,6 +23,12 @@ struct LiveCalls {
     void (*BuyPoolRefill)();
     void (*BuyPoolUpgrade)();  // a deeper one
 
+    // Lands of the camp that are sold for money, from 1.
+    /// For a tap on the fog over one. Until its goal is complete, the player can only look at the offer.
+    void (*OfferLand)(int land, bool isGoalComplete);
+    /// Tells analytics that the camp is now strong enough for one.
+    void (*ReportLandGoal)(int land);
+
     static LiveCalls& Get() {
         static LiveCalls calls{};
         return calls;

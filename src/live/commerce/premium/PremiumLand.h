@@ -8,8 +8,10 @@
 class Component_NGUI_PremiumLand : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static void ShowForPremiumLandId(int land, bool isGoalComplete);
-    static void OnGoalMet(int land);
-    static void Register();
+    /// The same for a tap on the fog over that land, which is reported.
+    static void OnTap(int land, bool isGoalComplete);
+    /// Reports that the camp is strong enough for it.
+    static void ReportGoal(int land);
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     static void Describe(Fields<Component_NGUI_PremiumLand>& fields);

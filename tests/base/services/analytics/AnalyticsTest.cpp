@@ -1,9 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "board/fog/Component_FogArea.h"
-#include "commerce/premium/PremiumLand.h"
 #include "core/app/Context.h"
-#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
 #include "level/Level.h"
@@ -191,7 +189,6 @@ TEST_F(ReportsOfPlay, AreSentForWhatHappensInTheGame) {
     EXPECT_EQ(collector->calls, "econ_spend chest ");
     EXPECT_EQ(collector->values.Get("type"), "unlock");
 
-    GameEventPremiumLandReached::Listen(&Component_NGUI_PremiumLand::OnGoalMet);
     auto fog = Node::Create("Fog")->AddComponent<Component_FogArea>();
     fog->Init(board, {}, Make<Goal>(GoalData{.ObjectiveType = GameActionTypeID::PremiumLand2}));
     fog->GoalComplete();

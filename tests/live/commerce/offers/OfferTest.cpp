@@ -11,6 +11,7 @@
 #include "commerce/offers/Modal_TimedBundle.h"
 #include "commerce/offers/OfferChests.h"
 #include "commerce/offers/ServerTimedBundleMgr.h"
+#include "commerce/premium/PremiumLand.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/app/Context.h"
 #include "core/game/GameSettings.h"
@@ -25,7 +26,6 @@
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/Component_NGUI_UITransition.h"
-#include "popups/ModalGenericDefinition.h"
 #include "popups/PopupManager.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/ShopRecords.h"
@@ -233,7 +233,7 @@ TEST_F(Offers, TheStarterChestComesOnceEvenOnAnotherDevice) {
     }
 }
 
-TEST_F(Offers, ATappedLandIsOfferedAndReportedOnce) {
+TEST_F(Offers, ATappedLandIsOfferedAndReported) {
     auto collector = Make<Collector>();
     Boot({collector});
     Ref<Component_FogArea> land;
@@ -245,21 +245,14 @@ TEST_F(Offers, ATappedLandIsOfferedAndReportedOnce) {
         act();
         for (int i = 0; i < 60; ++i) RunFrame();
         EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "PremiumLandPanel");
+        PopupManager::HideCurrent();
         return collector->calls;
     };
     EXPECT_EQ(reportsAfter([&] { land->Tapped(); }), "") << "the camp is too weak for it";
-    PopupManager::HideCurrent();
     land->FogGoal()->ForceComplete();
     EXPECT_EQ(reportsAfter([&] { land->Tapped(); }), "store_funnel store_funnel ");
-    EXPECT_EQ(reportsAfter([] {
-                  auto above = ModalGeneric1ButtonDefinition::CreatePlain("Hello");
-                  PopupManager::Show(above);
-                  for (int i = 0; i < 60; ++i) RunFrame();
-                  EXPECT_EQ(PopupManager::GetCurrentDefinition(), above);
-                  above->TryClosePanel();
-              }),
-              "")
-        << "it has only come back";
+    EXPECT_EQ(reportsAfter([] { Component_NGUI_PremiumLand::ShowForPremiumLandId(1, true); }), "")
+        << "a developer has opened it";
 }
 
 TEST_F(Offers, ADeeperMagicPoolCostsMoneyAtSomeLevels) {
