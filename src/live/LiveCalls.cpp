@@ -2,6 +2,7 @@
 
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/gold/GoldShop.h"
 #include "commerce/offers/BundleService.h"
 #include "commerce/premium/PremiumLand.h"
 #include "engine/text/Format.h"
@@ -38,6 +39,7 @@ void AnswerLiveCalls() {
     LiveCalls::Get() = {
         .MakeBundleService = [] { return ServiceLocator::Of<IBundleService>(Make<BundleService>()); },
         .IsEventStillRunning = &ZoEventManager::IsStillRunning,
+        .ShowPremiumMenu = &Component_NGUI_PremiumCurrencyMenu::TriggerMenu,
         .RestorePurchases = &Billing::RestorePurchases,
         .SecondsToPoolRefill = &SecondsToPoolRefill,
         .BuyPoolRefill = [] { BuyForPool(Pack::k_poolRefill, Texts::MP_Purchase_Confirm()); },

@@ -8,6 +8,7 @@
 #include "core/app/Context.h"
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
+#include "core/game/LiveCalls.h"
 #include "core/game/TableValues.h"
 #include "data/FCConsts.h"
 #include "devtools/DebugPrint.h"
@@ -352,7 +353,7 @@ void Currencies::DEBUG_CheatCapTo(C currency, int cap) {
 namespace {
 Task<> ShowThenPremiumMenu(Shared<ModalDialogDefinition> dialog, bool fromShop, bool fromOffer) {
     co_await PopupManager::ShowAsync(dialog);
-    Currencies::S().ShowPremiumMenu(fromShop, fromOffer);
+    LiveCalls::Get().ShowPremiumMenu(fromShop, fromOffer);
 }
 }  // namespace
 

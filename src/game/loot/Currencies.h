@@ -52,10 +52,7 @@ public:
         std::optional<TimeStamp> s_nextEnergyTime;                        // when the next point comes
         Observable<int> ReactiveSteam, ReactiveEggStorage, ReactiveOrbs;  // mirror the amounts, for views
         bool loaded = false;
-
-        // What the shops do, set by them.
-        Event<> ShopPips;  // other things may be affordable now
-        Callback<void(bool fromShop, bool fromOffer)> ShowPremiumMenu;
+        Event<> ShopPips;  // for the shops: other things may be affordable now
     };
     static Statics& S() { return Static<Statics>(); }
 

@@ -14,6 +14,8 @@ struct LiveCalls {
     /// calendar is on its way.
     std::optional<bool> (*IsEventStillRunning)(const std::string& levelId);
 
+    /// Opens the shop for gems.
+    void (*ShowPremiumMenu)(bool fromShop, bool fromOffer);
     /// Requests purchases that were paid for but never arrived. The callback is told whether the store has
     /// answered.
     void (*RestorePurchases)(Callback<void(bool)> completion);

@@ -39,7 +39,6 @@ void Load() {
     TakeServerData();
     GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
     MonthCardMgr::Ins().Init();
-    Currencies::S().ShowPremiumMenu = &Component_NGUI_PremiumCurrencyMenu::TriggerMenu;
     RewardActions::S().GiveMonthCard = [] {
         return DailyPass::GiveDailyGemPackFromServer(
             PremiumCurrencyPackDefinition::Find("Google_MonCard").Get());
