@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "board/fog/Component_FogArea.h"
 #include "core/app/Context.h"
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
@@ -188,10 +187,4 @@ TEST_F(ReportsOfPlay, AreSentForWhatHappensInTheGame) {
     chest->TapPaymentConfirmed();
     EXPECT_EQ(collector->calls, "econ_spend chest ");
     EXPECT_EQ(collector->values.Get("type"), "unlock");
-
-    auto fog = Node::Create("Fog")->AddComponent<Component_FogArea>();
-    fog->Init(board, {}, Make<Goal>(GoalData{.ObjectiveType = GameActionTypeID::PremiumLand2}));
-    fog->GoalComplete();
-    EXPECT_TRUE(
-        Report(*collector).starts_with("store_type=premium_land_2 type=achieve screen=camp 家园龙力"));
 }

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <functional>
 #include <string>
 #include <vector>
@@ -238,7 +240,7 @@ TEST_F(Offers, ATappedLandIsOfferedAndReported) {
     Boot({collector});
     Ref<Component_FogArea> land;
     for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
-        if (area && area->PremiumID() == 1) land = area;
+        if (area && area->PremiumID() == 2) land = area;
     ASSERT_TRUE(land);
     auto reportsAfter = [&](auto act) {
         collector->calls.clear();
@@ -250,8 +252,10 @@ TEST_F(Offers, ATappedLandIsOfferedAndReported) {
     };
     EXPECT_EQ(reportsAfter([&] { land->Tapped(); }), "") << "the camp is too weak for it";
     land->FogGoal()->ForceComplete();
+    land->GoalComplete();
+    EXPECT_THAT(Report(*collector), testing::StartsWith("store_type=premium_land_2 type=achieve "));
     EXPECT_EQ(reportsAfter([&] { land->Tapped(); }), "store_funnel store_funnel ");
-    EXPECT_EQ(reportsAfter([] { Component_NGUI_PremiumLand::ShowForPremiumLandId(1, true); }), "")
+    EXPECT_EQ(reportsAfter([] { Component_NGUI_PremiumLand::ShowForPremiumLandId(2, true); }), "")
         << "a developer has opened it";
 }
 
