@@ -8,8 +8,14 @@
 #include "foundation/logging/LoggerManager.h"
 #include "level/ConfigMgr.h"
 #include "level/LevelData.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/PlayerRecord.h"
+
+bool PlayedEvents::CanSeeEventPopup() {
+    constexpr int k_powerToSeeEvents = 3;
+    return DrawnObject::GetCampDragonPower(false) > k_powerToSeeEvents;
+}
 
 const std::vector<SaveData_Event>& PlayedEvents::SavedEvents() {
     return SavedParts<SaveData_PlayerData>::Make().eventsData;

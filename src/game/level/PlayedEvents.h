@@ -6,9 +6,10 @@
 
 struct SaveData_Event;
 
-/// What the game itself needs to know of the live events that the player has played. The rest is in
-/// `ZoEventManager`, on the floor above.
+/// What the game itself needs to know of live events. The rest is in `ZoEventManager`, on the floor above.
 struct PlayedEvents {
+    /// Whether the camp is strong enough. Until then, its player sees nothing of live events.
+    static bool CanSeeEventPopup();
     /// What the player knows of each event, as it would be saved now.
     static const std::vector<SaveData_Event>& SavedEvents();
     /// Whether it was the last event in that level.

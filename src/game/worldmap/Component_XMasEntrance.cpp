@@ -1,7 +1,6 @@
 #include "worldmap/Component_XMasEntrance.h"
 
 #include "board/camera/CameraManager.h"
-#include "core/app/GlobalDefine.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -14,6 +13,7 @@
 #include "engine/ui/UiLabel.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
+#include "level/PlayedEvents.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/LifeTimer.h"
@@ -81,8 +81,7 @@ Ref<DrawnObject> PutIntoCamp() {
 }
 /// Appears by itself for players who know about events.
 void OnLevelEvent(Ref<Level>, EnumLevelEvent event) {
-    if (event == EnumLevelEvent::Enter && Game::InAHomeArea() &&
-        DrawnObject::GetCampDragonPower(false) > GlobalDefine::k_powerToSeeEvents &&
+    if (event == EnumLevelEvent::Enter && Game::InAHomeArea() && PlayedEvents::CanSeeEventPopup() &&
         EventWorldMapMgr::MapEnabled(EventWorldMapMgr::EVENT_XMAS))
         PutIntoCamp();
 }

@@ -46,8 +46,6 @@ struct GlobalDefine {
 
     bool enabled = false;  // whether live events are loaded from the store
     bool initalEventEnabeld = true;
-    /// Until a camp's dragon power is above this, its player sees nothing of live events.
-    static constexpr int k_powerToSeeEvents = 3;
     static constexpr int64_t k_eventDuration = 172800;  // seconds
     int64_t initalEventDuration = k_eventDuration;
     void ResetEventDuration() { initalEventDuration = k_eventDuration; }

@@ -16,8 +16,8 @@ ENUM(EventFetchStatus, NotInitialized, InProgress, Success, Error, BundleFailed)
 
 /// The live events, one for each event level. They come from the game's server, or from its last known list;
 /// new players first get an event of their own (ZoEventManager.cpp). Playing in an event's level earns
-/// points, and these earn its rewards (ZoEventManager_Points.cpp). What the game itself needs to know of past
-/// events is in `PlayedEvents`.
+/// points, and these earn its rewards (ZoEventManager_Points.cpp). What the game itself needs to know of them
+/// is in `PlayedEvents`.
 struct ZoEventManager : PlayedEvents {
     static constexpr const char* CACHED_EVENT_KEY = "localEventCacheKey_multiple";
     static constexpr const char* k_initialEvent = "Level_Event_Novice";
@@ -80,7 +80,6 @@ struct ZoEventManager : PlayedEvents {
     /// Whether the player is in the current event's level, and can play it.
     static bool IsEventPlayed();
     static bool AreEventsUnlockedForPlayer(const ZoEventDefinition& event);
-    static bool CanSeeEventPopup();
     /// Updates the current event's bar.
     static void RefreshEventUI();
     static void HighlightReceivedRewards();

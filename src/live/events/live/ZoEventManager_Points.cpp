@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "core/app/Faults.h"
-#include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
@@ -223,7 +222,4 @@ bool ZoEventManager::IsEventPlayed() {
 }
 bool ZoEventManager::AreEventsUnlockedForPlayer(const ZoEventDefinition& event) {
     return DrawnObject::GetCampDragonPower(false) >= event.zoEventCustomData().dragonPowerThreshold;
-}
-bool ZoEventManager::CanSeeEventPopup() {
-    return DrawnObject::GetCampDragonPower(false) > GlobalDefine::k_powerToSeeEvents;
 }
