@@ -72,7 +72,7 @@ struct ShopSaveManager {
     static void InitServerData();
 
     // ---- A payment, from its start to its end. All but `DeliverOrder` save at once ----
-    /// Records which product is being paid for, if several share one in the store.
+    /// Records that paying for that product of the store now pays for this one of the game.
     static void AddIapIndicator(const std::string& storeId, const std::string& cindleId);
     static void PayComplete(const std::string& storeId);
     static bool HasDeliveredOrder(const std::string& receiptId) {

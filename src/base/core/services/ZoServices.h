@@ -23,7 +23,6 @@ struct ZoServices {
     static IUserService& GetUserService();
     static IAnalyticsService& GetAnalytics();
     static IGDPRClientService& GetGDPRService();
-    static IBundleService& GetBundleService();
     static IAdvertising& GetAds();
     static IGameBackendService& GetGameBackendService();
     static IPushNotification& GetPushNotification();
@@ -43,4 +42,7 @@ struct ZoServices {
 
     /// Deletes the player's data from this device.
     static Task<> OnDeleteDataFromDevice();
+
+    // ---- On the floor above the game: commerce/offers/BundleService.cpp ----
+    static IBundleService& GetBundleService();
 };
