@@ -108,8 +108,10 @@ void Component_NGUI_LootInfoButton::Describe(Fields<Component_NGUI_LootInfoButto
 void Component_NGUI_LootInfoButton::Start() {
     if (!FablecrestAppConfig::LOOT_BOX_INFO_ENABLED()) Show(GetNode(), false);
 }
-void Component_NGUI_LootInfoButton::SetType(LootInfoType type, bool hasLoot) {
+void Component_NGUI_LootInfoButton::SetType(LootInfoType type, bool hasLoot,
+                                            Callback<std::pair<std::string, std::string>()> explain) {
     Type = type;
+    m_explain = std::move(explain);
     Show(GetNode(), hasLoot && FablecrestAppConfig::LOOT_BOX_INFO_ENABLED());
 }
 void Component_NGUI_LootInfoButton::SetObject(Ptr<MatchObjectDefinition> kind) {
@@ -128,9 +130,7 @@ void Component_NGUI_LootInfoButton::SetData() {
         case LootInfoType::GACHA_MEDIUM:
         case LootInfoType::GACHA_LARGE:
         case LootInfoType::GACHA_EXTRA_LARGE:
-        case LootInfoType::ZOZI_MYSTERY_ITEM:
-            if (Explain) std::tie(_header, _body) = Explain();
-            return;
+        case LootInfoType::ZOZI_MYSTERY_ITEM: std::tie(_header, _body) = m_explain(); return;
         case LootInfoType::EGG_BANK_MYSTERY_ITEM:
             return SetTexts(MatchObjectDefinition::Find("EggBankMystery"),
                             LootInformation::GetEggBankMysteryItemLootInfo());

@@ -44,11 +44,11 @@ ENUM(LootInfoType, VICTORY_CHEST_1, VICTORY_CHEST_2, VICTORY_CHEST_3, GACHA_SMAL
 class Component_NGUI_LootInfoButton : public Component {
 public:
     void Start() override;
-    /// For rows, whose template can't say what they are about. Shows the button if there is loot.
-    void SetType(LootInfoType type, bool hasLoot);
+    /// For rows, whose template can't say what they are about. Shows the button if there is loot. Vaults and
+    /// Zozi's shop also say how to explain theirs, with a title and a text: only they know it.
+    void SetType(LootInfoType type, bool hasLoot,
+                 Callback<std::pair<std::string, std::string>()> explain = {});
     void SetObject(Ptr<MatchObjectDefinition> kind);
-    /// The title and the text for loot that only its own screen knows.
-    Callback<std::pair<std::string, std::string>()> Explain;
     void ShowLootInfo();
     static void Describe(Fields<Component_NGUI_LootInfoButton>& fields);
 
@@ -57,6 +57,7 @@ private:
     void SetTexts(Ptr<MatchObjectDefinition> kind, std::string body);
 
     LootInfoType Type = LootInfoType::GENERIC;
+    Callback<std::pair<std::string, std::string>()> m_explain;
     std::string _header, _body;
 };
 

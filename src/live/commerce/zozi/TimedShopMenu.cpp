@@ -48,13 +48,12 @@ void Item::SetInfo(const TimedShopOffer& offer) {
     m_offer = offer;
     Ptr<SaveData_TimedShopEntry> saved = offer.Saved();
     m_isMysteryLocked = offer.IsMystery() && saved && saved->m_timesPurchased == 0;
-    if (m_lootInfo) {
-        m_lootInfo->SetType(LootInfoType::ZOZI_MYSTERY_ITEM, offer.IsMystery());
-        m_lootInfo->Explain = +[] {
-            return std::pair(ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label(),
-                             LootInformation::GetZoziMysteryItemLootInfo());
-        };
-    }
+    if (m_lootInfo)
+        m_lootInfo->SetType(
+            LootInfoType::ZOZI_MYSTERY_ITEM, offer.IsMystery(), +[] {
+                return std::pair(ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label(),
+                                 LootInformation::GetZoziMysteryItemLootInfo());
+            });
     // Only disabled while purchases are locked.
     if (offer.row->CurrencyType == CurrencyID::Premium)
         GetComponent<ToggleDisabledToast>()->Instead = +[] { Currencies::ShowNotEnoughPremiumCurrency(); };

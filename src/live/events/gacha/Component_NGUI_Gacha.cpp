@@ -41,14 +41,13 @@ void Component_GachaTier::SetTier(GachaLevel level) {
         Show(Rewards[i], i < int(rewards.size()));
         if (i < int(rewards.size())) ShowThing(Rewards[i], rewards[size_t(i)]);
     }
-    if (m_lootInfo) {
-        m_lootInfo->SetType(LootInfoType(int(LootInfoType::GACHA_SMALL) + int(level)), tier.Cost > 0);
-        m_lootInfo->Explain = {this, [this] {
-                                   auto tier = ZoGachaManager::GetTier(m_level);
-                                   return std::pair(Name->Text(),
-                                                    tier ? LootInformation::GetGachaLootInfo(*tier) : "");
-                               }};
-    }
+    auto explain = [this] {
+        auto tier = ZoGachaManager::GetTier(m_level);
+        return std::pair(Name->Text(), tier ? LootInformation::GetGachaLootInfo(*tier) : "");
+    };
+    if (m_lootInfo)
+        m_lootInfo->SetType(LootInfoType(int(LootInfoType::GACHA_SMALL) + int(level)), tier.Cost > 0,
+                            {this, explain});
     Update();
 }
 void Component_GachaTier::Update() {
