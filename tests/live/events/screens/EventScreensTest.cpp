@@ -272,12 +272,17 @@ TEST_F(EventScreens, ChargersCanHaveDialogsOfTheirOwn) {
 
 TEST_F(EventScreens, PointsFlyToTheBar) {
     Play();
-    Ref<Node> bar = EventScreen::Instance()->EventProgressBar->GetNode();
-    bar->SetActive(true);
-    Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation({3, 3, 0}, 5, bar);
-    Vector2 goal = GuiManager::GetWorldPositionOfGUI(bar);
+    Announce(-20, -10, 9000);
+    Go(k_level);
+    Wait(1.5);
+    Ref<DrawnObject> ticket = Put("Event_Ticket_5");
+    Wait(1);
+    ticket->Tapped();
+    Ref<FloatingText> text = FindComponents<FloatingText>().Last();
     Wait(2.45);
+    Vector2 goal = GuiManager::GetWorldPositionOfGUI(EventScreen::Instance()->EventProgressBar->GetNode());
     EXPECT_LT((Vector2(text->GetNode()->Position()) - goal).Length(), 0.2f);
+    EXPECT_FALSE(ticket);
 }
 
 TEST_F(EventScreens, NewDragonPowerIsReportedOnlyInALoadedCamp) {
