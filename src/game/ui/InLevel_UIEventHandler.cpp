@@ -260,8 +260,8 @@ void InLevel_UIEventHandler::ExitLevelClicked() {
 }
 
 void InLevel_UIEventHandler::SetInEvent(bool isInEvent, int cellsForShop) {
-    _isEvent = isInEvent;
     m_cellsForShop = cellsForShop;
+    if (std::exchange(_isEvent, isInEvent) == isInEvent) return;  // others may have hidden them since
     Show(Bar_Energy, !isInEvent);
     Show(ScorePointsFlyTarget, !isInEvent);
 }

@@ -25,6 +25,7 @@
 #include "fx/FloatingText.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
+#include "loot/views/Component_CurrencyBar.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/GuiManager.h"
 #include "popups/ModalGenericDefinition.h"
@@ -283,6 +284,18 @@ TEST_F(EventScreens, PointsFlyToTheBar) {
     Vector2 goal = GuiManager::GetWorldPositionOfGUI(EventScreen::Instance()->EventProgressBar->GetNode());
     EXPECT_LT((Vector2(text->GetNode()->Position()) - goal).Length(), 0.2f);
     EXPECT_FALSE(ticket);
+}
+
+TEST_F(EventScreens, ChalicesStayHiddenInAnEventThatThePlayerCantPlay) {
+    Play();
+    Announce(-20, -10, 9000)->CustomDataToChange().dragonPowerThreshold = 50;
+    Go(k_level);
+    Wait(2);
+    Ref<Component_CurrencyBar> chalices = InLevel_UIEventHandler::Instance()->Bar_Energy;
+    EXPECT_TRUE(chalices->GetNode()->IsActiveSelf());
+    chalices->GetNode()->SetActive(false);  // as a victory does
+    Wait(2);
+    EXPECT_FALSE(chalices->GetNode()->IsActiveSelf());
 }
 
 TEST_F(EventScreens, NewDragonPowerIsReportedOnlyInALoadedCamp) {
