@@ -4,7 +4,10 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/GoldShop.h"
 #include "commerce/offers/BundleService.h"
+#include "commerce/offers/Component_NGUI_ManualTimedOffer.h"
+#include "commerce/offers/ServerTimedOffers.h"
 #include "commerce/premium/PremiumLand.h"
+#include "engine/core/Scene.h"
 #include "engine/text/Format.h"
 #include "events/live/ZoEventManager.h"
 #include "features/magicpool/MagicPoolMgr.h"
@@ -15,6 +18,12 @@ using Pack = PremiumCurrencyPackDefinition;
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
+/// They are off until there is something to sell.
+void BeginOfferTabs() {
+    for (const auto& tabs : FindComponents<Componet_ServerTimedBundleMgr>(true)) tabs->Init();
+    for (const auto& tab : FindComponents<Component_NGUI_ManualTimedOffer>(true)) tab->Init();
+}
+
 double SecondsToPoolRefill() {
     auto pack = Pack::Find(Pack::k_poolRefill);
     return pack ? pack->SecondsToWait() : 0;
@@ -38,6 +47,7 @@ void BuyForPool(const char* product, const std::string& question) {
 void AnswerLiveCalls() {
     LiveCalls::Get() = {
         .MakeBundleService = [] { return ServiceLocator::Of<IBundleService>(Make<BundleService>()); },
+        .BeginOfferTabs = &BeginOfferTabs,
         .IsEventStillRunning = &ZoEventManager::IsStillRunning,
         .ShowPremiumMenu = &Component_NGUI_PremiumCurrencyMenu::TriggerMenu,
         .RestorePurchases = &Billing::RestorePurchases,

@@ -7,6 +7,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/LiveCalls.h"
 #include "core/game/SceneScript.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
@@ -170,6 +171,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
         ServerRewardMgr::Ins().RequestReward();
         NoticeHelper::RequestNotice().Forget();
     }
+    LiveCalls::Get().BeginOfferTabs();
     if (Land2TimedOfferButton) Land2TimedOfferButton->TryToStartLandOfferChecker();
     if (FablecrestAppConfig::RERAR_ENABLED() && DragonBookPip::ShouldDragonBookButtonBeVisible())
         TomeTip::ShowGameTip(GameTipTypeID::Tip_DragonBook);

@@ -9,6 +9,8 @@
 struct LiveCalls {
     /// Makes the service for offers, which boots with the others.
     ServiceLocator::Entry (*MakeBundleService)();
+    /// The camp is on the screen, where offers have tabs.
+    void (*BeginOfferTabs)();
 
     /// Whether the live event that the player last played in that level is still running. None while the
     /// calendar is on its way.

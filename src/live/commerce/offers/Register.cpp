@@ -8,12 +8,10 @@
 #include "commerce/offers/Modal_TimedBundle.h"
 #include "commerce/offers/OfferChests.h"
 #include "commerce/offers/ServerTimedOffers.h"
-#include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
-#include "engine/core/Scene.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
@@ -21,15 +19,6 @@
 #include "save/store/PlayersNotes.h"
 #include "services/GameStatsService.h"
 #include "ui/notices/Announcements.h"
-
-namespace {
-/// In the camp. They are off until there is something to sell.
-void BeginTabs() {
-    if (!Game::InAHomeArea()) return;
-    for (const auto& tabs : FindComponents<Componet_ServerTimedBundleMgr>(true)) tabs->Init();
-    for (const auto& tab : FindComponents<Component_NGUI_ManualTimedOffer>(true)) tab->Init();
-}
-}  // namespace
 
 void RegisterOffers() {
     AddOfferOptions();
@@ -52,7 +41,6 @@ void RegisterOffers() {
     RegisterComponent<Component_NGUI_ServerTimedOffer>();
     RegisterComponent<Component_NGUI_ManualTimedOffer>();
     Announcements::Add(AnnouncementID::BabyDragons, &Component_NGUI_ManualTimedOffer::Due);
-    SceneScript::At(SceneMoment::LevelBegun, &BeginTabs);
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
     RegisterComponent<Modal_FinalEventMissionReward_Item>();
 
