@@ -351,9 +351,9 @@ void EggStorageMgr::ResetCamera() {
     constexpr float k_zoom = 7;  // shows the boats and the shore
     _exitEggAtPopupMode = false;
     Ref<CameraManager> camera = CameraManager::Instance();
-    const auto* boats = DrawnObject::Here().DrawnObjectLists.TryGetValue(
-        MatchObjectDefinition::Find(TemplateNames::kPrefabName_Zozi_Ship));
-    Ref<DrawnObject> ship = boats && !boats->IsEmpty() ? boats->First() : _drawnShip;
+    Ref<DrawnObject> ship =
+        DrawnObject::FindOfType(MatchObjectDefinition::Find(TemplateNames::kPrefabName_Zozi_Ship));
+    if (!ship) ship = _drawnShip;
     if (!camera || !ship) return;
     camera->CenterOn(ship);
     camera->SetZoom(k_zoom);

@@ -345,6 +345,10 @@ int DrawnObject::GetObjectCountOfType(Ptr<MatchObjectDefinition> definition) {
     const auto* list = Here().DrawnObjectLists.TryGetValue(definition);
     return list ? list->Count() : 0;
 }
+Ref<DrawnObject> DrawnObject::FindOfType(Ptr<MatchObjectDefinition> definition) {
+    const auto* list = definition ? Here().DrawnObjectLists.TryGetValue(definition) : nullptr;
+    return list && !list->IsEmpty() ? list->First() : nullptr;
+}
 List<Ref<DrawnObject>> DrawnObject::GetAllDrawnObjects() {
     List<Ref<DrawnObject>> all;
     for (const auto& list : Here().DrawnObjectLists) all.AddRange(list.value);

@@ -165,6 +165,8 @@ public:
     static OnBoard& Here();
     static List<Ref<DrawnObject>> GetAllDrawnObjects();
     static int GetObjectCountOfType(Ptr<MatchObjectDefinition> definition);
+    /// The oldest one on the board, if any.
+    static Ref<DrawnObject> FindOfType(Ptr<MatchObjectDefinition> definition);
     /// None (reported) for an unknown guid.
     static Ref<DrawnObject> TryGetFromGuidMap(uint64_t guid);
     /// What can be taken home, most valuable first.

@@ -169,9 +169,7 @@ bool DailyQuestManager::TryRenew() {
 // ---- Questions ----
 
 Ref<DrawnObject> DailyQuestManager::GetShip() {
-    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(k_ship);
-    const auto* ships = kind ? DrawnObject::Here().DrawnObjectLists.TryGetValue(kind) : nullptr;
-    return ships && !ships->IsEmpty() ? ships->First() : nullptr;
+    return DrawnObject::FindOfType(MatchObjectDefinition::Find(k_ship));
 }
 
 namespace {
