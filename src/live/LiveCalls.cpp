@@ -10,8 +10,7 @@
 #include "engine/core/Scene.h"
 #include "engine/text/Format.h"
 #include "events/live/ZoEventManager.h"
-#include "features/magicpool/MagicPoolMgr.h"
-#include "popups/PopupManager.h"
+#include "features/magicpool/Component_NGUI_MagicPool.h"
 #include "text/ScriptLocalization.h"
 
 using Pack = PremiumCurrencyPackDefinition;
@@ -36,9 +35,8 @@ void BuyForPool(const char* product, const std::string& question) {
     pack->TryMakePurchase(Format(question, Billing::LocalizedCost(pack->CindleID)),
                           {&MagicPoolMgr::Instance(),
                            [pack](bool isWanted) {
-                               if (isWanted) return Billing::TryMakePurchase(pack->CindleID);
-                               PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge),
-                                                  PopupAdditionMode::REPLACE);
+                               isWanted ? Billing::TryMakePurchase(pack->CindleID)
+                                        : Component_NGUI_MagicPool::OpenByCharge();
                            }},
                           false);
 }

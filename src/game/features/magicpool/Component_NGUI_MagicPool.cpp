@@ -40,9 +40,6 @@ MagicPoolMgr& Pool() {
 void Open(Def::Reason reason, int feature = 0, int time = 0) {
     PopupManager::Show(Make<Def>(reason, feature, time), PopupAdditionMode::REPLACE);
 }
-void OpenByCharge() {
-    Open(Def::Charge);
-}
 /// Shows the pool again once the server has answered, unless the player has moved on to something else.
 /// Whatever was under the pool, such as the bubble machine, is shown in the meantime, and is still there
 /// afterwards.
@@ -66,6 +63,10 @@ std::string WhyClosed(const MagicAction& action) {
     return action.ReasonClosed(DrawnObject::GetCampDragonPower(false));
 }
 }  // namespace
+
+void Component_NGUI_MagicPool::OpenByCharge() {
+    Open(Def::Charge);
+}
 
 // ---- What it shows ----
 

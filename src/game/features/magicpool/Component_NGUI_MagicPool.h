@@ -22,6 +22,8 @@ public:
     void Update() override;
     static void Describe(Fields<Component_NGUI_MagicPool>& fields);
     static bool CanAddEnergy();
+    /// Opens the view for refills in place of the current popup.
+    static void OpenByCharge();
 
     void OnTapChargeBar();
     void StartAction();
