@@ -27,6 +27,8 @@
 #include "ui/Register.h"
 #include "worldmap/Register.h"
 
+void AnswerLiveCalls();  // live/LiveCalls.cpp
+
 /// Makes the components, hooks and loaders of all folders known. Called once, before anything else.
 inline void RegisterFolders() {
     RegisterEngine();
@@ -51,6 +53,7 @@ inline void RegisterFolders() {
     RegisterAds();
     RegisterReports();
     RegisterShop();
+    AnswerLiveCalls();
     RegisterCommerce();
     RegisterEvents();
     RegisterFeatures();

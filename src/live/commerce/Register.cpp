@@ -19,8 +19,6 @@
 #include "rewards/RewardActions.h"
 #include "shop/ShopSaveManager.h"
 
-void AnswerLiveCalls();  // src/live/LiveCalls.cpp
-
 namespace {
 void AddConsoleCommands() {
     using Words = const std::vector<std::string>&;
@@ -40,7 +38,6 @@ void AddConsoleCommands() {
 }  // namespace
 
 void RegisterCommerce() {
-    AnswerLiveCalls();
     AddPurchaseOptions();
     AddConsoleCommands();
 
