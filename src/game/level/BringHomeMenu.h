@@ -31,7 +31,7 @@ struct BringHomeOffer {
 /// A ticket for one of them.
 class Component_NGUI_BringHomeMenuItem : public Component {
 public:
-    void SetInfo(const BringHomeOffer& offer, bool isForErrand = false);
+    void SetInfo(const BringHomeOffer& offer, bool isForErrand);
     const BringHomeOffer& Offer() const { return m_offer; }
     bool IsSelected() const { return m_selected; }
     /// Whether it is ticked.

@@ -99,7 +99,7 @@ TEST_F(LevelLife, GiftTicketsHaveRoomForTheirTextInEveryLanguage) {
         LogCapture log;
         for (const auto& [name, count] : gifts) {
             ticket->GetComponent<Component_NGUI_BringHomeMenuItem>()->SetInfo(
-                {.kind = MatchObjectDefinition::Find(name), .isFree = true, .count = count});
+                {.kind = MatchObjectDefinition::Find(name), .isFree = true, .count = count}, false);
             for (const char* words : {"Rarity", "Name", "About"})
                 ticket->Find(words)->GetComponent<UiLabel>()->Layout();
         }
