@@ -32,7 +32,6 @@ namespace {
 std::string Joined(const std::vector<std::string>& lines) {
     return fmt::format("{}", fmt::join(lines, "\n"));
 }
-
 }  // namespace
 
 std::string LootInformation::ChanceLine(double share, const MatchObjectDefinition& kind) {
