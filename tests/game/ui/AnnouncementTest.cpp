@@ -28,6 +28,7 @@ struct Visits : GameScreen {
         GameScreen::SetUp();
         Game::S().GameState = GameStateID::WorldMap;
         Announcements::Add(AnnouncementID::Offer, &Find<AnnouncementID::Offer>);
+        Announcements::Add(AnnouncementID::Offer, &Find<AnnouncementID::BabyDragons>);  // isn't due
         Announcements::Add(AnnouncementID::News, &Find<AnnouncementID::News>);
         Static<Waiting>().due = {AnnouncementID::Offer, AnnouncementID::News};
     }

@@ -24,8 +24,8 @@ struct Announcement {
     Announcements::Find find;
     double quiet;
 };
-std::map<AnnouncementID, Announcement>& All() {
-    static auto* all = new std::map<AnnouncementID, Announcement>;
+std::multimap<AnnouncementID, Announcement>& All() {
+    static auto* all = new std::multimap<AnnouncementID, Announcement>;
     return *all;
 }
 
@@ -41,7 +41,7 @@ bool IsPlaceShown() {
 }  // namespace
 
 void Announcements::Add(AnnouncementID id, Find find, double quiet) {
-    All()[id] = {find, quiet};
+    All().insert({id, {find, quiet}});
 }
 
 void Announcements::SomethingIsNew() {

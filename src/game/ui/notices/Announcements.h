@@ -15,6 +15,7 @@ class Announcements : public Singleton<Announcements> {
 public:
     /// Returns the window that is due here and now, or none. It will be shown, so this may mark it as seen.
     using Find = Shared<ModalDialogDefinition> (*)();
+    /// Several may share an id; the one that was added first comes first.
     static void Add(AnnouncementID id, Find find, double quiet = 20);  // seconds without anything new
     /// Call it for anything else to look at; windows, tips and headlines are detected.
     static void SomethingIsNew();
