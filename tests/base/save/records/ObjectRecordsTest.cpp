@@ -127,7 +127,7 @@ TEST(ObjectRecords, DamagedAndNewerOnesAreRefused) {
     for (size_t length = 0; length < bytes.size(); ++length)
         EXPECT_THROW(FromBytes<SaveData_DrawnObject>(std::string_view(bytes).substr(0, length)), Error)
             << length;
-    bytes[0] = 21;
+    bytes[0] = SaveData_DrawnObject::Format + 1;
     try {
         FromBytes<SaveData_DrawnObject>(bytes);
         FAIL();
