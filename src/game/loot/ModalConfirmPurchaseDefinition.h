@@ -21,7 +21,8 @@ public:
     bool WasTooDear = false;  // the player agreed, but no longer had enough
 };
 
-/// The same for a price in money.
+/// The same for a price in money. Given; nothing in the game uses it. For the store's products,
+/// `BoughtGemsPopupDefinition` asks.
 class ModalConfirmStarterPackDefinition : public ModalGeneric1ButtonDefinition {
 public:
     ModalConfirmStarterPackDefinition(std::string header, std::string body, std::string localizedCost)
