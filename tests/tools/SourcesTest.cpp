@@ -114,7 +114,9 @@ TEST(Sources, NoIncludeNamesItsFloor) {
     for (const auto& [file, text] : Sources({"src"}))
         for (std::string_view line : Split(text, '\n'))
             for (const char* floor : {"base/", "game/", "live/", "src/", "../"})
-                EXPECT_FALSE(line.starts_with("#include \"" + std::string(floor))) << file << ": " << line;
+                EXPECT_FALSE(line.starts_with("#include \"" + std::string(floor)))
+                    << file << ": " << line << "\nLeave out " << floor
+                    << ". If the file isn't found then, see the README of your own floor";
 }
 
 TEST(Sources, AFieldListIncludesThatOfItsBase) {
