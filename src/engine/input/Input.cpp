@@ -25,7 +25,7 @@ struct Change {
     Vector2 pixels;
     TouchPhase phase = TouchPhase::Began;
     bool held = false;
-    float notches = 0;
+    Vector2 notches;
     Input::Typed typed;  // the key's name or the text
 
     bool HasSameSource(const Change& other) const {
@@ -55,7 +55,7 @@ public:
     void BeginFrame() {
         std::erase_if(touches, [](const Touch& touch) { return IsOver(touch.phase); });
         for (Touch& touch : touches) touch.phase = TouchPhase::Held;
-        wheel = 0;
+        wheel = {};
         isMouseLost = false;
         typed.clear();
         m_composed = composition;
@@ -76,7 +76,7 @@ public:
     std::vector<Touch> touches;
     Vector2 mouse;
     bool isMouseLost = false;
-    float wheel = 0;
+    Vector2 wheel;
     std::vector<Input::Typed> typed;
     std::string composition;
     Map<std::string, KeyState> keys;
@@ -215,8 +215,9 @@ bool Input::IsMouseLost() {
 }
 
 float Input::Axis(std::string_view axis) {
-    if (axis != "MouseScrollWheel") throw RangeError("there is no axis " + std::string(axis));
-    return InputState::Seen().wheel;
+    if (axis == "MouseScrollWheel") return InputState::Seen().wheel.y;
+    if (axis == "MouseScrollSideways") return InputState::Seen().wheel.x;
+    throw RangeError("there is no axis " + std::string(axis));
 }
 
 const std::vector<Input::Typed>& Input::Keyboard() {
@@ -255,8 +256,8 @@ void inject::Mouse(Vector2 pixels, bool held) {
 void inject::LoseMouse() {
     Put({.kind = Change::Kind::Mouse, .phase = TouchPhase::Cancelled});
 }
-void inject::Wheel(float notches) {
-    Put({.kind = Change::Kind::Wheel, .notches = notches});
+void inject::Wheel(float notches, float sideways) {
+    Put({.kind = Change::Kind::Wheel, .notches = {sideways, notches}});
 }
 void inject::Key(std::string_view name, bool held, bool withCtrl) {
     // Typed text and keys keep their order, even if the button behind a key has to wait.

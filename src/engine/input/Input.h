@@ -27,7 +27,7 @@ struct Input {
     static bool WentUp(std::string_view button);
     /// Whether the mouse button only goes up in this frame because its release will never be reported.
     static bool IsMouseLost();
-    /// "MouseScrollWheel": 0.1 per notch, positive zooms in.
+    /// 0.1 per notch: "MouseScrollWheel", positive zooms in; "MouseScrollSideways", positive is to the right.
     static float Axis(std::string_view axis);
     /// Typed text and pressed keys ("Backspace", "Left", "Enter") in order, including key repeats.
     struct Typed {
@@ -54,7 +54,7 @@ namespace inject {
 void Touch(int id, Vector2 pixels, TouchPhase phase);
 void Mouse(Vector2 pixels, bool held);
 void LoseMouse();
-void Wheel(float notches);
+void Wheel(float notches, float sideways = 0);
 /// Uses the system's name for the key: "Escape", "Space", "Left".
 void Key(std::string_view name, bool held, bool withCtrl = false);
 void Text(std::string_view text);

@@ -138,7 +138,8 @@ void ReadWindowEvent(const SDL_Event& event) {
             SetHeld(isDown);
             return inject::Mouse(pixels, isDown);
         }
-        case SDL_MOUSEWHEEL: return inject::Wheel(event.wheel.preciseY);  // as the player has set it
+        case SDL_MOUSEWHEEL:  // as the player has set it
+            return inject::Wheel(event.wheel.preciseY, event.wheel.preciseX);
         case SDL_KEYDOWN:
         case SDL_KEYUP: return ReadKey(event.key);
         case SDL_TEXTINPUT:

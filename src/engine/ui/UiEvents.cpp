@@ -317,7 +317,9 @@ void UiEvents::Update() {
     }
     Vector2 mouse = Input::MousePosition();
     bool isDown = Input::IsHeld("MainAction");
-    if (Input::WentDown("MainAction") || Input::Axis("MouseScrollWheel") != 0) m_isTouchScheme = false;
+    Vector2 wheel{Input::Axis("MouseScrollSideways"), Input::Axis("MouseScrollWheel")};
+    bool isTurned = wheel != Vector2();
+    if (Input::WentDown("MainAction") || isTurned) m_isTouchScheme = false;
     if (Input::WentDown("MainAction")) {
         follow(k_mouse, mouse, TouchPhase::Began);
     } else if (Input::WentUp("MainAction")) {
@@ -336,7 +338,7 @@ void UiEvents::Update() {
     if (!m_isTouchScheme) m_finger = mouse;
     m_under = m_isTouchScheme && Input::Touches().empty() ? nullptr : Find(m_finger);
     constexpr float k_notchesPerAxis = 10;
-    if (float wheel = Input::Axis("MouseScrollWheel"); wheel != 0 && m_under && !m_ignoresAll)
+    if (isTurned && m_under && !m_ignoresAll)
         if (Ref<UiScrollView> view = m_under->GetComponentInParent<UiScrollView>()) {
             view->Turn(wheel * k_notchesPerAxis);
             UiIntent::Get().ExpectAll();

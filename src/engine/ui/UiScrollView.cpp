@@ -88,10 +88,11 @@ void UiScrollView::MoveBy(float units) {
     Show();
 }
 
-void UiScrollView::Turn(float notches) {
+void UiScrollView::Turn(Vector2 notches) {
     constexpr float k_step = 150;
-    if (!m_content) return;
-    MoveBy((m_isHorizontal ? notches : -notches) * k_step);
+    float way = m_isHorizontal ? notches.y - notches.x : -notches.y;
+    if (!m_content || way == 0) return;
+    MoveBy(way * k_step);
     SetAmount(Amount());  // clamps it to the ends
 }
 

@@ -19,8 +19,8 @@ public:
     void SetAmount(float share);
     float Amount() const;
     void MoveBy(float units);  // to the right or upwards
-    /// For the mouse wheel: up is towards the start.
-    void Turn(float notches);
+    /// For the mouse wheel and touchpads: up is towards the start, and so is left if it scrolls sideways.
+    void Turn(Vector2 notches);
     void StopSpring();
     /// Glides until the node is in the middle of the panel, and calls back at the end.
     void CenterOn(const Node& node, float strength, Callback<void()> onFinished = {});

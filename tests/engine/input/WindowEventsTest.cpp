@@ -69,6 +69,8 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
     SDL_Event wheel = Event(SDL_MOUSEWHEEL);
     wheel.wheel.y = 2;
     wheel.wheel.preciseY = 2;
+    wheel.wheel.x = -1;
+    wheel.wheel.preciseX = -1;
     wheel.wheel.direction = SDL_MOUSEWHEEL_FLIPPED;  // as the player prefers it
     SDL_PushEvent(&wheel);
     SDL_Event key = Event(SDL_KEYDOWN);
@@ -83,6 +85,7 @@ TEST_F(WindowEvents, BecomeInputInPixelsFromTheBottom) {
     EXPECT_EQ(Input::Touches()[0].id, 4);
     EXPECT_EQ(Input::Touches()[0].position, Vector2(float(Screen::Width()), float(Screen::Height()) * 3) / 4);
     EXPECT_FLOAT_EQ(Input::Axis("MouseScrollWheel"), 0.2f);
+    EXPECT_FLOAT_EQ(Input::Axis("MouseScrollSideways"), -0.1f);
     EXPECT_TRUE(Input::IsHeld("Back"));
     ASSERT_EQ(Input::Keyboard().size(), 2u);
     EXPECT_EQ(Input::Keyboard()[1].key, "Enter");

@@ -906,9 +906,28 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
 
     inject::Mouse(Pixels({0, 20}), false);
     for (auto [notches, amount] : {std::pair(20.f, 0.f), {-1.f, 0.3f}, {-20.f, 1.f}}) {
-        inject::Wheel(notches);
+        inject::Wheel(notches, 0.5f);  // two fingers on a touchpad drift sideways
         RunFrame();
         EXPECT_FLOAT_EQ(scroll->Amount(), amount) << notches;
+    }
+}
+
+TEST_F(Interface, AListInARowFollowsTheWheelAndTwoFingersOnATouchpad) {
+    Ref<Node> view = AddView();
+    Ref<UiGrid> grid = AddList(view);
+    grid->SetPerLine(0);
+    for (int i = 0; i < 8; ++i) AddBox("item", {0, 0}, 1, grid->GetNode());
+    Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
+    Fill(scroll, "horizontal", true);
+    RunFrame();
+    inject::Mouse(Pixels({20, 0}), false);
+    struct Turn {
+        float up, right, amount;
+    };
+    for (auto [up, right, amount] : {Turn{0, 1, 0.25f}, {-1, 0, 0.5f}, {0, -1, 0.25f}, {1, 0, 0}}) {
+        inject::Wheel(up, right);
+        RunFrame();
+        EXPECT_FLOAT_EQ(scroll->Amount(), amount) << up << " " << right;
     }
 }
 
