@@ -19,8 +19,8 @@ struct FontFile {
     int face = 0;  // within the file
 };
 // Letters first, so that mixed text always has the same Latin letters.
-enum { k_letters, k_thai, k_han, k_pictures = k_han + 4, k_symbols, k_count };
-constexpr FontFile k_files[k_count] = {
+enum { k_letters, k_thai, k_han, k_pictures = k_han + 4 };
+constexpr FontFile k_files[] = {
     {"NotoSans-Bold.ttf", "NotoSans-Regular.ttf"},
     {"NotoSansThai-Bold.ttf", "NotoSansThai-Regular.ttf"},
     {"NotoSansCJK-Bold.ttc", "NotoSansCJK-Regular.ttc", 2},  // in the order of Fonts::Han
@@ -29,7 +29,27 @@ constexpr FontFile k_files[k_count] = {
     {"NotoSansCJK-Bold.ttc", "NotoSansCJK-Regular.ttc", 1},
     {"NotoSansSymbols2-Regular.ttf", "NotoSansSymbols2-Regular.ttf"},
     {"NotoSansSymbols-Bold.ttf", "NotoSansSymbols-Regular.ttf"},
+    // Scripts that none of the game's languages has, but names may.
+    {"NotoSansArabic-Bold.ttf", "NotoSansArabic-Regular.ttf"},
+    {"NotoSansArmenian-Bold.ttf", "NotoSansArmenian-Regular.ttf"},
+    {"NotoSansBengali-Bold.ttf", "NotoSansBengali-Regular.ttf"},
+    {"NotoSansDevanagari-Bold.ttf", "NotoSansDevanagari-Regular.ttf"},
+    {"NotoSansEthiopic-Bold.ttf", "NotoSansEthiopic-Regular.ttf"},
+    {"NotoSansGeorgian-Bold.ttf", "NotoSansGeorgian-Regular.ttf"},
+    {"NotoSansGujarati-Bold.ttf", "NotoSansGujarati-Regular.ttf"},
+    {"NotoSansGurmukhi-Bold.ttf", "NotoSansGurmukhi-Regular.ttf"},
+    {"NotoSansHebrew-Bold.ttf", "NotoSansHebrew-Regular.ttf"},
+    {"NotoSansKannada-Bold.ttf", "NotoSansKannada-Regular.ttf"},
+    {"NotoSansKhmer-Bold.ttf", "NotoSansKhmer-Regular.ttf"},
+    {"NotoSansLao-Bold.ttf", "NotoSansLao-Regular.ttf"},
+    {"NotoSansMalayalam-Bold.ttf", "NotoSansMalayalam-Regular.ttf"},
+    {"NotoSansMyanmar-Bold.ttf", "NotoSansMyanmar-Regular.ttf"},
+    {"NotoSansOriya-Bold.ttf", "NotoSansOriya-Regular.ttf"},
+    {"NotoSansSinhala-Bold.ttf", "NotoSansSinhala-Regular.ttf"},
+    {"NotoSansTamil-Bold.ttf", "NotoSansTamil-Regular.ttf"},
+    {"NotoSansTelugu-Bold.ttf", "NotoSansTelugu-Regular.ttf"},
 };
+constexpr int k_count = std::size(k_files);
 
 /// The path of an installed font file; empty if it isn't installed.
 std::string FindFile(const std::string& name) {
@@ -101,8 +121,10 @@ int Fonts::Choose(uint32_t character, bool bold, Han han, int before) {
     bool isShared =
         character >= 0x80 && hb_unicode_script(hb_unicode_funcs_get_default(), character) == HB_SCRIPT_COMMON;
     if (before >= 0 && isShared && Has(before, character)) return before;
-    for (int font : {int(k_letters), int(k_thai), k_han + int(han), int(k_pictures), int(k_symbols)})
-        if (Has(first + font, character)) return first + font;
+    for (int font = 0; font < k_count; ++font) {
+        bool isOtherHan = font >= k_han && font < k_pictures && font != k_han + int(han);
+        if (!isOtherHan && Has(first + font, character)) return first + font;
+    }
     return first;
 }
 bool Fonts::CanShow(uint32_t character) {

@@ -1,7 +1,9 @@
 #include "engine/drawing/TextLayout.h"
 
 #include <hb.h>
+#include <unicode/ubidi.h>
 #include <unicode/ubrk.h>
+#include <unicode/unistr.h>
 #include <unicode/utf8.h>
 
 #include <algorithm>
@@ -12,6 +14,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Static.h"
 #include "engine/drawing/Fonts.h"
+#include "engine/text/Utf8.h"
 
 namespace {
 // Relative to the letters' size. Capitals are centred in their line, whatever the script's own metrics say.
@@ -107,47 +110,67 @@ struct Shaped {
     float advance;
     Vector2 offset;
     bool isSpace;
+    UBiDiLevel level;  // odd if it is read from right to left
 };
+bool IsLeftwards(UBiDiLevel level) {
+    return level & 1;
+}
 
-/// Turns a paragraph into glyphs: one run per change of font or script.
+/// Turns a paragraph into glyphs, in the order of its text: one run per change of font, script or direction.
 class Shaper {
 public:
-    ~Shaper() { hb_buffer_destroy(m_buffer); }
+    ~Shaper() {
+        hb_buffer_destroy(m_buffer);
+        ubidi_close(m_directions);
+    }
 
     std::vector<Shaped> Shape(std::string_view text, int from, int to, bool bold, Fonts::Han han) {
         std::vector<Shaped> glyphs;
         Fonts& fonts = Fonts::Get();
-        int font = -1, begin = from;
+        ReadDirections(text.substr(size_t(from), size_t(to - from)));
+        int font = -1, begin = from, unit = 0;
+        UBiDiLevel level = 0;
         hb_script_t script = HB_SCRIPT_COMMON;
         for (int at = from; at < to;) {
             int start = at;
             UChar32 c;
             U8_NEXT(text.data(), at, to, c);
             if (c < 0) c = 0xfffd;
+            UBiDiLevel nextLevel = ubidi_getLevelAt(m_directions, unit);
+            unit += U16_LENGTH(c);
             hb_script_t own = hb_unicode_script(hb_unicode_funcs_get_default(), hb_codepoint_t(c));
             bool joins = own == HB_SCRIPT_INHERITED;  // an accent
             int next = joins && font >= 0 ? font : fonts.Choose(uint32_t(c), bold, han, font);
             if (own == HB_SCRIPT_COMMON || joins) own = script;
-            if (next != font || (own != script && script != HB_SCRIPT_COMMON)) {
-                AddRun(text, begin, start, font, script, glyphs);
+            if (next != font || nextLevel != level || (own != script && script != HB_SCRIPT_COMMON)) {
+                AddRun(text, begin, start, font, script, level, glyphs);
                 begin = start;
                 font = next;
+                level = nextLevel;
             }
             script = own;
         }
-        AddRun(text, begin, to, font, script, glyphs);
+        AddRun(text, begin, to, font, script, level, glyphs);
         return glyphs;
     }
 
 private:
-    void AddRun(std::string_view text, int from, int to, int font, hb_script_t script,
+    void ReadDirections(std::string_view text) {
+        m_units = icu::UnicodeString::fromUTF8({text.data(), int(text.size())});
+        UErrorCode error = U_ZERO_ERROR;
+        ubidi_setPara(m_directions, m_units.getBuffer(), m_units.length(), IsReadLeftwards(text), nullptr,
+                      &error);
+    }
+
+    void AddRun(std::string_view text, int from, int to, int font, hb_script_t script, UBiDiLevel level,
                 std::vector<Shaped>& glyphs) {
         if (from == to) return;
         hb_buffer_clear_contents(m_buffer);
         hb_buffer_add_utf8(m_buffer, text.data(), int(text.size()), unsigned(from), to - from);
-        hb_buffer_set_direction(m_buffer, HB_DIRECTION_LTR);
+        hb_buffer_set_direction(m_buffer, IsLeftwards(level) ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
         hb_buffer_set_script(m_buffer, script);
         hb_shape(Fonts::Get().Measures(font), m_buffer, nullptr, 0);
+        if (IsLeftwards(level)) hb_buffer_reverse(m_buffer);
         unsigned count = 0;
         const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(m_buffer, &count);
         const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(m_buffer, &count);
@@ -156,11 +179,13 @@ private:
             int byte = int(infos[i].cluster);
             glyphs.push_back({font, infos[i].codepoint, byte, float(places[i].x_advance) / em,
                               Vector2{float(places[i].x_offset), float(places[i].y_offset)} / em,
-                              text[size_t(byte)] == ' '});
+                              text[size_t(byte)] == ' ', level});
         }
     }
 
     hb_buffer_t* m_buffer = hb_buffer_create();
+    UBiDi* m_directions = ubidi_open();
+    icu::UnicodeString m_units;  // the text in UTF-16, to which the directions refer
 };
 
 /// Where a line may end, in any language; in Japanese and Korean, only between phrases.
@@ -237,6 +262,15 @@ bool BreakLines(std::string_view text, const std::vector<Shaped>& glyphs, float 
     return isWhole;
 }
 
+/// The indexes of a line's glyphs, in the order in which they are drawn.
+std::vector<int> FromLeftToRight(const std::vector<Shaped>& glyphs) {
+    std::vector<UBiDiLevel> levels;
+    for (const Shaped& glyph : glyphs) levels.push_back(glyph.level);
+    std::vector<int> order(glyphs.size());
+    ubidi_reorderVisual(levels.data(), int(levels.size()), order.data());
+    return order;
+}
+
 /// Wraps a paragraph at the width. False if a word had to be broken.
 bool Wrap(std::string_view text, const std::vector<Shaped>& glyphs, int end, float maxWidth,
           std::vector<Line>& lines) {
@@ -249,6 +283,9 @@ bool Wrap(std::string_view text, const std::vector<Shaped>& glyphs, int end, flo
         lines.push_back({{glyphs.begin() + long(from), glyphs.begin() + long(to)},
                          isLast ? end : glyphs[to].byte,
                          WidthOf(glyphs, from, to, isLast)});
+        // The spaces at a break aren't part of the width, so they stay on the right, even after Hebrew.
+        auto& line = lines.back().glyphs;
+        for (size_t at = line.size(); !isLast && at > 0 && line[at - 1].isSpace; --at) line[at - 1].level = 0;
     }
     return isWhole;
 }
@@ -305,21 +342,28 @@ TextLayout::TextLayout(std::string_view source, const TextStyle& style)
         float x = -m_size.x / 2 + free * (style.align == TextAlign::Left     ? 0
                                           : style.align == TextAlign::Center ? 0.5f
                                                                              : 1);
-        for (const Shaped& glyph : line.glyphs) {
+        float end = x;  // the caret's place after the last character
+        for (int index : FromLeftToRight(line.glyphs)) {
+            const Shaped& glyph = line.glyphs[size_t(index)];
             while (look + 1 < plain.looks.size() && plain.looks[look + 1].from <= glyph.byte) ++look;
+            while (plain.looks[look].from > glyph.byte) --look;
             int byte = plain.sources[size_t(glyph.byte)];
+            float next = x + glyph.advance * style.size;
             if (m_carets.empty() || m_carets.back().byte != byte)
                 m_carets.push_back({byte, {x, bottom + height / 2}});
+            if (IsLeftwards(glyph.level)) m_carets.back().position.x = next;
+            if (&glyph == &line.glyphs.back()) end = IsLeftwards(glyph.level) ? x : next;
             Vector2 origin = Vector2{x, bottom + k_baseLine * style.size} + glyph.offset * style.size;
             m_glyphs.push_back({uint32_t(glyph.font), glyph.index, origin, glyph.advance * style.size,
                                 plain.looks[look].color, plain.looks[look].struckOut, byte,
                                 plain.looks[look].link});
-            x += glyph.advance * style.size;
+            x = next;
         }
         bool isWrapped = &line != &lines.back() && text[size_t(line.end)] != '\n';
-        if (!isWrapped) m_carets.push_back({plain.sources[size_t(line.end)], {x, bottom + height / 2}});
+        if (!isWrapped) m_carets.push_back({plain.sources[size_t(line.end)], {end, bottom + height / 2}});
         bottom -= step;
     }
+    std::ranges::sort(m_carets, {}, &Caret::byte);
 }
 
 bool TextLayout::HasCurrentGlyphs() const {

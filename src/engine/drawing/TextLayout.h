@@ -53,6 +53,7 @@ public:
     int LineCount() const { return m_lineCount; }
     /// Whether the whole text fits within the style's limits without breaking a word.
     bool IsWhole() const { return m_isWhole; }
+    /// Line by line, each from left to right. In Hebrew and Arabic, that isn't the order of the text.
     const std::vector<Glyph>& Glyphs() const { return m_glyphs; }
     const TextStyle& Style() const { return m_style; }
     /// Whether the current language draws the same glyphs. Some languages draw the same characters

@@ -24,6 +24,16 @@ bool IsInvisible(char32_t character) {
     return u_charType(UChar32(character)) == U_FORMAT_CHAR;
 }
 
+bool IsReadLeftwards(std::string_view text) {
+    bool isLeftwards = false;
+    while (!text.empty()) {
+        UCharDirection direction = u_charDirection(UChar32(TakeCharacter(text)));
+        if (direction == U_LEFT_TO_RIGHT) return false;
+        isLeftwards |= direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
+    }
+    return isLeftwards;
+}
+
 std::string AsLine(std::string_view text) {
     std::string line;
     bool isGap = false;

@@ -16,6 +16,9 @@ inline void AppendCharacter(std::string& text, char32_t character) {
 }
 /// Whether it only affects its neighbours, such as the joiners within some emoji.
 bool IsInvisible(char32_t character);
+/// Whether it is read from right to left: all its letters are Hebrew or Arabic. A sentence of the game isn't,
+/// even if it begins with such a name.
+bool IsReadLeftwards(std::string_view text);
 /// Makes it a single line: one blank between words, none around them, and no invisible characters.
 std::string AsLine(std::string_view text);
 /// The lowercase form of a capital letter, in any script.

@@ -165,7 +165,8 @@ void UiInput::Press(const std::string& key, bool withCtrl) {
     } else if (key == "V" && withCtrl) {
         if (std::string copied = Device::CopiedLine(); !copied.empty()) Type(copied);
     } else if (key == "Left" || key == "Right") {
-        PutCaret(m_isMarked ? (key == "Left" ? 0 : end) : step(key == "Left" ? -1 : 1));
+        int way = (key == "Left") == IsReadLeftwards(m_value) ? 1 : -1;
+        PutCaret(m_isMarked ? (way < 0 ? 0 : end) : step(way));
     } else if (key == "Home" || key == "End") {
         PutCaret(key == "Home" ? 0 : end);
     } else if (key == "Backspace" || key == "Delete") {

@@ -41,6 +41,7 @@ public:
         std::vector<size_t> ends{0};
         for (const TextLayout::Glyph& glyph : layout.Glyphs())
             if (size_t at = size_t(glyph.character); m_text[at] != ' ') ends.push_back(NextCharacter(at));
+        std::ranges::sort(ends);  // Hebrew and Arabic letters are listed from left to right
         auto fits = [&](size_t end) { return LayOut(m_smallest, m_text.substr(0, end) + "…"); };
         auto tooLong = std::partition_point(ends.begin() + 1, ends.end(), fits);
         fits(*std::prev(tooLong));

@@ -31,8 +31,9 @@ TextStyle Wide(float width) {
 }  // namespace
 
 TEST(TextLayout, FindsAFontForEveryScript) {
-    for (const char* text : {"Dragons, ça va? Größe", "Привет, драконы!", "欢迎回到龙之谷。“金币”",
-                             "繁體中文", "ようこそ、設定へ", "안녕하세요", "ยินดีต้อนรับสู่หุบเขา", "5 × ★ → ♥ …"})
+    for (const char* text :
+         {"Dragons, ça va? Größe", "Привет, драконы!", "欢迎回到龙之谷。“金币”", "繁體中文",
+          "ようこそ、設定へ", "안녕하세요", "ยินดีต้อนรับสู่หุบเขา", "5 × ★ → ♥ …", "श्री मोतीलाल", "علي الصغير"})
         for (bool bold : {true, false}) {
             TextStyle style;
             style.bold = bold;
@@ -106,6 +107,21 @@ TEST(TextLayout, ConvertsBetweenCaretsAndBytes) {
     for (int byte : {0, 1, 2, 3, 5, 6, 9}) EXPECT_EQ(layout.ByteAt(layout.CaretAt(byte)), byte);
     EXPECT_EQ(layout.ByteAt({1000, -1000}), int(text.size()));
     EXPECT_EQ(TextLayout("", {}).ByteAt({5, 5}), 0);
+}
+
+TEST(TextLayout, ReadsHebrewFromTheRight) {
+    TextLayout layout("a שר 12", Wide(0));
+    auto x = [&](int byte) { return layout.CaretAt(byte).x; };
+    EXPECT_LT(x(7), x(8)) << "numbers are read from the left";
+    EXPECT_LT(x(8), x(4));
+    EXPECT_LT(x(4), x(2));
+    TextLayout wrapped("שלום דרקון", Wide(40));
+    EXPECT_GT(wrapped.CaretAt(0).y, wrapped.CaretAt(9).y) << "the first word is in the first line";
+    EXPECT_LT(wrapped.CaretAt(0).x, wrapped.Size().x / 2 + 0.1f) << "the space after it takes no room";
+    TextLayout shout("שר!", Wide(0));
+    EXPECT_LT(shout.CaretAt(5).x, shout.CaretAt(4).x) << "signs follow the text's letters";
+    TextLayout sentence("שר wakes up", Wide(0));
+    EXPECT_LT(sentence.CaretAt(0).x, sentence.CaretAt(5).x) << "a name doesn't turn a sentence around";
 }
 
 TEST(TextLayout, SurvivesInvalidText) {

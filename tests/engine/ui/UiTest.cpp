@@ -859,6 +859,8 @@ TEST_F(Interface, LabelsShrinkOnlyAsLongAsTheyCanBeRead) {
     EXPECT_LE(label->Layout().Size().x, 260.5f);
     EXPECT_TRUE(log.Has("there is no room in root/label for \"[ffc234]Große[-] Blasenmaschine\""))
         << log.Text();
+    label->SetText("דרקון כחול גדול ונחמד");
+    EXPECT_GT(label->Layout().Glyphs().size(), 8u) << "Hebrew is cut at its end, too";
 
     style.size = 20;  // small on purpose
     label->SetStyle(style);
@@ -1140,6 +1142,12 @@ TEST_F(Interface, FieldsAcceptTypedText) {
     inject::Text("neu");
     RunFrame();
     EXPECT_EQ(input->Value(), "neu") << "it replaces the whole selection";
+    inject::Key("A", true, true);
+    inject::Text("שר");
+    inject::Key("Right", true);
+    inject::Text("ד");
+    RunFrame();
+    EXPECT_EQ(input->Value(), "שדר") << "Hebrew is read from the right";
     input->SetValue("Juniper");
     inject::Text("s");
     RunFrame();
@@ -1154,13 +1162,13 @@ TEST_F(Interface, FieldsAcceptTypedText) {
 TEST_F(Interface, FieldsForNamesRefuseWhatWouldBeAnEmptyBox) {
     Ref<UiInput> input = Add("field", {0, 0}, {300, 60})->GetNode()->AddComponent<UiInput>();
     input->SetFocus(true);
-    for (auto [needsGlyphs, value] : {std::pair(true, "é♥龙"), {false, "é♥龙👨‍👩‍👧ش"}}) {
+    for (auto [needsGlyphs, value] : {std::pair(true, "é♥龙"), {false, "é♥龙👨‍👩‍👧ⴰ"}}) {
         Fill(input, "needsGlyphs", needsGlyphs);
         input->SetValue("");
-        inject::Composition("é♥龙👨‍👩‍👧ش");
+        inject::Composition("é♥龙👨‍👩‍👧ⴰ");
         RunFrame();
         EXPECT_EQ(input->Value(), value);
-        inject::Text("é♥龙👨‍👩‍👧ش");
+        inject::Text("é♥龙👨‍👩‍👧ⴰ");
         RunFrame();
         EXPECT_EQ(input->Value(), value);
     }
