@@ -68,12 +68,17 @@ Ptr<MatchObjectDefinition> KindNamed(const std::string& name) {
 
 Vector2 PlaceOfThing(const std::vector<std::string>& words) {
     Ref<DrawnObject> covering;
-    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
-        if (object->Definition != KindNamed(words[0])) continue;
-        Vector2 pixels = Camera::Main()->WorldToScreen(object->DrawnCenter());
-        covering = Globals::GetObjectUnderScreenPoint(int(pixels.x), int(pixels.y));
-        if (covering == object) return pixels;
-    }
+    // Chance may put something in front of its middle.
+    for (Vector2 share : {Vector2(), {0, 0.4f}, {0.4f, 0}, {-0.4f, 0}, {0, -0.4f}})
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+            if (object->Definition != KindNamed(words[0])) continue;
+            Vector3 size = object->DrawnBounds().Size();
+            Vector2 pixels = Camera::Main()->WorldToScreen(object->DrawnCenter() +
+                                                           Vector3(share.x * size.x, share.y * size.y));
+            Ref<DrawnObject> met = Globals::GetObjectUnderScreenPoint(int(pixels.x), int(pixels.y));
+            if (met == object) return pixels;
+            if (!covering) covering = met;
+        }
     throw InvalidOperation(covering ? "covered by " + covering->ToString() : "there is none");
 }
 
