@@ -112,7 +112,9 @@ void RegisterBoard() {
     // cell COLUMN ROW
     ScriptLine::AddPlace("cell", 2, PlaceOfCell);
 
-    // level LEVEL_ID: opens it as if the player had chosen it. Without a login, no saves are touched.
+    // level LEVEL_ID: opens it as if the player had chosen it. Without a login, no saves are touched. The
+    // level of a live event only opens again at the next start, and only receives what the player got for it
+    // elsewhere, if it was entered through the event's dialog, as in tests/play/moon.txt.
     Console::AddCommand("level", [](const std::vector<std::string>& words) {
         if (Game::IsLoaded()) return Game::LoadLevel(words.at(0));
         Game::S().m_nextLevelID = words.at(0);
