@@ -194,7 +194,7 @@ TEST_F(Merging, AnObjectDroppedBesideArrivingOutputsMergesWithThemAll) {
 
 /// Even though the first one looked before the second had arrived.
 TEST_F(Merging, OutputsThatMeetTheirKindMergeAsACombo) {
-    Play({"########", "########"});
+    Play({"########", "##### ##"});  // without 5 0, the sprout goes to 4 1, next to both outputs
     for (int x : {0, 1, 2, 3}) Put("Seed", x, 0);
     Put("Sprout", 4, 0);
     Ref<DrawnObject> last = Put("Seed", 7, 1);
