@@ -13,6 +13,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/UiIntent.h"
 #include "engine/ui/UiLabel.h"
+#include "events/errands/DailyQuestManager.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimerService.h"
 #include "level/AlarmClocks.h"
@@ -47,13 +48,21 @@ TEST_F(LevelLife, GiftsTakenHomeArePaidForOnceAndDeliveredOnce) {
     NecessaryLevelData::Of("Level_Grasslands_3").Stats.m_timesWon = 1;  // gifts come after that level
     Current().Data.PremiumLoot = "Chest_5";
     Current().Data.PremiumLootChance = 1;
+    Current().Data.FreeCoin1 = "Magic_Coin_4_Root";
+    Current().Data.MaxFreeLoot = 2;
     MatchObjectDefinition::Find("Chest_5")->TakeHomeCost = 7;
+    DailyQuestManager::S().quest.hasActiveQuest = true;
+    DailyQuestManager::S().quest.requestedItemId = "Chest_5";
     ASSERT_TRUE(Component_NGUI_BringHomeMenu::TryShow());
 
     Ref<Component_NGUI_BringHomeMenuItem> chest;
     Ref<Node> menu = Component_NGUI_BringHomeMenu::Instance()->GetNode();
-    for (const auto& item : menu->GetComponentsInChildren<Component_NGUI_BringHomeMenuItem>())
-        if (item->Offer().kind->PrefabName == "Chest_5") chest = item;
+    for (const auto& item : menu->GetComponentsInChildren<Component_NGUI_BringHomeMenuItem>()) {
+        const std::string& kind = item->Offer().kind->PrefabName;
+        if (kind == "Chest_5") chest = item;
+        EXPECT_EQ(item->GetNode()->Find("Wanted")->IsActiveSelf(), kind == "Chest_5")
+            << kind << ", while Zozi asks for Chest_5";
+    }
     ASSERT_TRUE(chest);
     auto chestsOnTheWay = [&] {  // includes free gifts
         auto saved = Read<SaveData_BringHome>("_BringHome");
