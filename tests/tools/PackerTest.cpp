@@ -85,6 +85,15 @@ TEST_F(Packing, KeepsPicturesForTheServerAndTheDesktopSeparate) {
     }
 }
 
+TEST_F(Packing, DrawsAnOlderPictureThatReplacesAnother) {
+    Put("older.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 20 7"/>)");
+    Put("pictures/desktop/a.svg", k_square);
+    EXPECT_EQ(Pack(), "");
+    std::filesystem::rename(content + "/older.svg", content + "/pictures/desktop/a.svg");
+    EXPECT_EQ(Pack(), "");
+    EXPECT_EQ(Image::Decode(Files::Read(package + "/desktop/a.png"))->Height(), 7);
+}
+
 TEST_F(Packing, ReportsThePositionOfEachMistake) {
     Put("pictures/board/a.svg", "<svg>");
     Put("templates/x.json",

@@ -45,10 +45,12 @@ void Packer::Keep(const Path& inPackage) {
 bool Packer::IsFresh(const Path& inPackage, const std::vector<Path>& sources) const {
     Path target = m_package / inPackage;
     if (!fs::exists(target)) return false;
-    auto time = fs::last_write_time(target);
-    return fs::last_write_time("/proc/self/exe") < time &&
-           std::ranges::all_of(sources,
-                               [&](const Path& source) { return fs::last_write_time(source) < time; });
+    auto isOlder = [time = fs::last_write_time(target)](const Path& path) {
+        return fs::last_write_time(path) < time;
+    };
+    // The folder's own time reveals removed files, and older ones that replaced others.
+    return isOlder("/proc/self/exe") && isOlder(sources[0].parent_path()) &&
+           std::ranges::all_of(sources, isOlder);
 }
 
 void Packer::DeleteOthers(std::string_view kind) const {

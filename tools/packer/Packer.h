@@ -31,7 +31,7 @@ public:
     void Replace(const Path& inPackage, std::string_view bytes);
     /// Keeps a file of the package as it is.
     void Keep(const Path& inPackage);
-    /// Whether the package's file is newer than all its sources and this program.
+    /// Whether the package's file is newer than all its sources, which are in one folder, and this program.
     bool IsFresh(const Path& inPackage, const std::vector<Path>& sources) const;
     /// Removes everything that no part wrote or kept: of one kind, before anything looks for it, or of all.
     void DeleteOthers(std::string_view kind = {}) const;

@@ -191,8 +191,7 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
         packer.Keep(list);
         packer.Keep(image);
     };
-    // The folder's own time reveals removed files.
-    if (packer.IsFresh(image, files) && packer.IsFresh(image, {files[0].parent_path()})) return keep();
+    if (packer.IsFresh(image, files)) return keep();
 
     std::vector<Source> sources;
     for (const fs::path& file : files) {
