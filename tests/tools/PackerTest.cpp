@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
+#include <chrono>
 #include <filesystem>
+#include <fstream>
+#include <thread>
 
 #include "board/grid/MapFile.h"
 #include "data/ExcelTextDatabase.h"
@@ -90,6 +94,27 @@ TEST_F(Packing, DrawsAnOlderPictureThatReplacesAnother) {
     Put("pictures/desktop/a.svg", k_square);
     EXPECT_EQ(Pack(), "");
     std::filesystem::rename(content + "/older.svg", content + "/pictures/desktop/a.svg");
+    EXPECT_EQ(Pack(), "");
+    EXPECT_EQ(Image::Decode(Files::Read(package + "/desktop/a.png"))->Height(), 7);
+}
+
+TEST_F(Packing, DrawsAPictureAgainIfItWasSavedMeanwhile) {
+    std::string file = content + "/pictures/desktop/a.svg";
+    Files::MakeFolder(Files::FolderOf(file));
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    std::thread artist([&] {
+        constexpr std::chrono::milliseconds k_pause(30);  // the system's clock for files has coarse steps
+        std::ofstream early(file);                        // waits until the packer reads the picture
+        std::this_thread::sleep_for(k_pause);
+        Files::Delete(file);
+        Put("pictures/desktop/a.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 20 7"/>)");
+        std::this_thread::sleep_for(k_pause);
+        early << k_square;
+    });
+    EXPECT_EQ(Pack(), "");
+    std::fstream reader(file);  // if the packer failed before it read the picture, the artist still waits
+    artist.join();
+    EXPECT_EQ(Image::Decode(Files::Read(package + "/desktop/a.png"))->Height(), 40);
     EXPECT_EQ(Pack(), "");
     EXPECT_EQ(Image::Decode(Files::Read(package + "/desktop/a.png"))->Height(), 7);
 }

@@ -35,6 +35,7 @@ void Packer::Replace(const Path& inPackage, std::string_view bytes) {
     ::Files::MakeFolder(::Files::FolderOf(path));
     // If interrupted, it must not leave half a picture that looks up to date.
     ::Files::Write(path + ".new", bytes);
+    fs::last_write_time(path + ".new", m_start);  // sources may have been saved again since they were read
     fs::rename(path + ".new", path);
 }
 

@@ -27,7 +27,7 @@ public:
 
     /// Writes a file of the package unless it hasn't changed, and remembers that it belongs there.
     void Write(const Path& inPackage, std::string_view bytes);
-    /// Replaces it even if it hasn't changed, so that its time shows when it was made.
+    /// Replaces it even if it hasn't changed, so that its time shows when packing began.
     void Replace(const Path& inPackage, std::string_view bytes);
     /// Keeps a file of the package as it is.
     void Keep(const Path& inPackage);
@@ -75,6 +75,7 @@ public:
 
 private:
     Path m_content, m_package;
+    std::filesystem::file_time_type m_start = std::filesystem::file_time_type::clock::now();
     std::vector<Path> m_kept;
     std::multimap<std::string, Place> m_mentions;
     std::set<Name> m_names;

@@ -24,11 +24,11 @@ int main(int argc, char** argv) {
     mainthread::Claim();
     SetLogToConsole(false);  // the engine's log messages are among the problems
     RegisterFolders();
-    Packer packer(folders[0], folders[1]);
-    packer.listsUnused = listsUnused;
-    std::filesystem::create_directories(packer.Package());
+    std::filesystem::create_directories(folders[1]);
     // ./run and ./test may pack at the same time, so one waits until the other has ended.
     flock(open(folders.back().c_str(), O_RDONLY), LOCK_EX);
+    Packer packer(folders[0], folders[1]);
+    packer.listsUnused = listsUnused;
     Places::SetPackage(folders.back());
     if (folders.size() == 3) Places::AddOverlay(folders[1]);
     Places::SetData(folders[1]);  // a player with default settings
