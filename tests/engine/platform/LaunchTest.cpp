@@ -63,7 +63,11 @@ TEST_F(Launch, SignalsToTerminateAreObeyed) {
 TEST_F(Launch, PicturesThatAreGoneTakeNoMemory) {
     EXPECT_EQ(Play("wait 0.1"), 0);
     size_t before = mallinfo2().fordblks;  // bytes that are kept, but not in use
-    for (int i = 0; i < 2; ++i) std::thread([] { Image(2000, 2000); }).join();
+    for (int i = 0; i < 2; ++i)
+        std::thread([] {
+            Image(1, 1);  // with glibc 2.43, threads keep the memory of their first block
+            Image(2000, 2000);
+        }).join();
     EXPECT_LT(mallinfo2().fordblks, before + (1 << 20));
 }
 
