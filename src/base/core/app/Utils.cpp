@@ -23,6 +23,7 @@
 #include "popups/PopupManager.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
+#include "server/client/RequestManager.h"
 
 namespace {
 constexpr const char* InstallTimeKey = "fen_install_time";
@@ -34,6 +35,7 @@ Task<std::optional<std::string>> Ask(std::string path) {
     HttpAnswer answer = co_await SendHttp(
         {.url = Utils::AppendURLWithCommonParams(GameServer::AddressOf(path)), .timeout = 20});
     if (answer.status != 200) co_return std::nullopt;
+    co_await RequestManager::HoldBack();
     co_return answer.body;
 }
 /// The same, but an empty answer counts as none.

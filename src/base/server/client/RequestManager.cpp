@@ -29,15 +29,6 @@ TextPairs Headers(std::string_view path) {
     return headers;
 }
 
-Task<> HoldBack() {
-    const SROptions& options = SROptions::S();
-    bool isLagging = GameDebugHelper::S().isDebugMode && options.NetworkLag;
-    float seconds = isLagging ? options.NetWorkLagTime : RequestManager::Instance().DelayTime;
-    if (seconds <= 0) co_return;
-    LogInfo("网络延迟...");
-    co_await Delay(seconds);
-}
-
 std::string Since(double start) {
     return "  " + std::to_string(int((Time::Reading() - start) * 1000)) + "ms";
 }
@@ -55,7 +46,7 @@ Task<Outcome<std::string>> SendPost(std::string url, std::string body) {
     Outcome<std::string> outcome;
     if (!answer.error) {
         LogInfo("HTTP POST success: " + shown + Since(start));
-        co_await HoldBack();
+        co_await RequestManager::HoldBack();
         outcome.answer = std::move(answer.body);
     } else if (!answer.HasCome()) {
         LogWarning(Format("HTTP POST timeout:url={0} err={1}", shown, *answer.error));
@@ -97,7 +88,7 @@ Task<Outcome<std::string>> SendGet(std::string path) {
         outcome.error = std::move(answer.body);
     } else {
         LogInfo("HTTP GET success: " + path + Since(start));
-        co_await HoldBack();
+        co_await RequestManager::HoldBack();
         outcome.answer = std::move(answer.body);
     }
     co_return outcome;
@@ -112,7 +103,7 @@ Task<Outcome<RequestManager::File>> Transfer(std::string api, HttpRequest reques
         RequestManager::Notice(api, answer.body);
         outcome.error = std::move(answer.body);
     } else {
-        co_await HoldBack();
+        co_await RequestManager::HoldBack();
         auto path = answer.Header("path");
         outcome.answer = {std::move(answer.body), std::move(path)};
     }
@@ -182,6 +173,15 @@ std::string RequestManager::QueryValue(std::string_view value) {
         else
             escaped += c;
     return escaped;
+}
+
+Task<> RequestManager::HoldBack() {
+    const SROptions& options = SROptions::S();
+    bool isLagging = GameDebugHelper::S().isDebugMode && options.NetworkLag;
+    float seconds = isLagging ? options.NetWorkLagTime : Instance().DelayTime;
+    if (seconds <= 0) co_return;
+    LogInfo("网络延迟...");
+    co_await Delay(seconds);
 }
 
 void RequestManager::Notice(std::string api, std::string error) {

@@ -70,6 +70,9 @@ public:
     /// end the value are escaped.
     static std::string QueryValue(std::string_view value);
 
+    /// Delays a good answer if developers want that. Requests sent by this class do so by themselves.
+    static Task<> HoldBack();
+
     /// Reports a failure that the caller doesn't ask about. `api` is the address or the kind of the request.
     static void Notice(std::string api, std::string error);
 
