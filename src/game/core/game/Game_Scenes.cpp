@@ -222,6 +222,10 @@ Task<> OpenLevel(std::string levelID, bool saveState, int price = 0) {
     if (isAway && !isEvent) Level::DeleteSaveFileAndBackup(levelID);
 }
 
+bool IsWorldOpen() {
+    return Game::IsLegacyWorld() || EventWorldMapMgr::MapEnabled(GameSettings::S().worldMapName);
+}
+
 /// The scene of the player's current world, once its levels are read; empty if it can't be shown.
 Task<std::string> WorldMapScene() {
     const std::string& world = GameSettings::S().worldMapName;
@@ -258,8 +262,14 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
     if (!request.IsWanted()) co_return;
     Game::S().IsChangingScenes = true;
     if (!saveState) Game::S().GameState = GameStateID::LoadingWorldMap;  // don't save the old scene now
-    if (!Game::IsLegacyWorld() && !EventWorldMapMgr::MapEnabled(GameSettings::S().worldMapName))
-        GameSettings::S().worldMapName = Game::LegacyWorldName;
+    std::string text = Localization::Get("Script/Load_FlyingToWorldMap");
+    if (!IsWorldOpen()) {
+        ShowTransition(text);  // otherwise the player could go on playing while the game waits
+        if (saveState) Game::SaveCurrentSceneAndPlayerData(true).Forget();  // in case it is killed meanwhile
+        co_await EventWorldMapMgr::WaitForAnswer();
+        if (!request.IsWanted()) co_return;
+    }
+    if (!IsWorldOpen()) GameSettings::S().worldMapName = Game::LegacyWorldName;
     std::string scene = co_await WorldMapScene();
     if (scene.empty() && !Game::IsLegacyWorld()) {
         GameSettings::S().worldMapName = Game::LegacyWorldName;
@@ -274,7 +284,6 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
     co_await PreSceneChange(request, saveState);
     if (!request.IsWanted()) co_return;
     Game::S().GameState = GameStateID::LoadingWorldMap;
-    std::string text = Localization::Get("Script/Load_FlyingToWorldMap");
     if (!co_await FlushAndLoadScene(request, scene, text)) co_return;
     BeginWorldMap();
     if (failedLevelID == Globals::k_homeLevelID) ToastMgr::Toast(Localization::Get("Script/Load_NoCamp"));
