@@ -24,6 +24,10 @@ bool IsInvisible(char32_t character) {
     return u_charType(UChar32(character)) == U_FORMAT_CHAR;
 }
 
+bool IsMark(char32_t character) {
+    return U_GET_GC_MASK(UChar32(character)) & U_GC_M_MASK;
+}
+
 bool IsReadLeftwards(std::string_view text) {
     bool isLeftwards = false;
     while (!text.empty()) {

@@ -16,6 +16,8 @@ inline void AppendCharacter(std::string& text, char32_t character) {
 }
 /// Whether it only affects its neighbours, such as the joiners within some emoji.
 bool IsInvisible(char32_t character);
+/// Whether it is drawn as a part of the letter before it, like accents and the vowel signs of Hindi.
+bool IsMark(char32_t character);
 /// Whether it is read from right to left: all its letters are Hebrew or Arabic. A sentence of the game isn't,
 /// even if it begins with such a name.
 bool IsReadLeftwards(std::string_view text);

@@ -26,6 +26,10 @@ bool IsReturn(std::string_view key) {
 bool IsInCharacter(const std::string& text, int byte) {
     return byte > 0 && byte < int(text.size()) && (uint8_t(text[size_t(byte)]) & 0xc0) == 0x80;
 }
+bool IsMarkAt(std::string_view text, int byte) {
+    text.remove_prefix(size_t(byte));
+    return !text.empty() && IsMark(TakeCharacter(text));
+}
 }  // namespace
 
 void UiInput::Awake() {
@@ -154,24 +158,29 @@ void UiInput::Type(std::string_view typed) {
 }
 
 void UiInput::Press(const std::string& key, bool withCtrl) {
-    auto step = [&](int way) {
-        int place = m_place + way;
-        while (IsInCharacter(m_value, place)) place += way;
-        return Clamp(place, 0, int(m_value.size()));
-    };
     int end = int(m_value.size());
+    auto step = [&](int place, int way) {
+        do place += way;
+        while (IsInCharacter(m_value, place));
+        return Clamp(place, 0, end);
+    };
+    auto pass = [&](int way) {  // a whole letter, with its marks
+        int place = step(m_place, way);
+        while (place > 0 && IsMarkAt(m_value, place)) place = step(place, way);
+        return place;
+    };
     if (key == "A" && withCtrl) {
         MarkAll();
     } else if (key == "V" && withCtrl) {
         if (std::string copied = Device::CopiedLine(); !copied.empty()) Type(copied);
     } else if (key == "Left" || key == "Right") {
         int way = (key == "Left") == IsReadLeftwards(m_value) ? 1 : -1;
-        PutCaret(m_isMarked ? (way < 0 ? 0 : end) : step(way));
+        PutCaret(m_isMarked ? (way < 0 ? 0 : end) : pass(way));
     } else if (key == "Home" || key == "End") {
         PutCaret(key == "Home" ? 0 : end);
     } else if (key == "Backspace" || key == "Delete") {
-        int from = m_isMarked ? 0 : key == "Backspace" ? step(-1) : m_place;
-        int to = m_isMarked ? end : key == "Backspace" ? m_place : step(1);
+        int from = m_isMarked ? 0 : key == "Backspace" ? step(m_place, -1) : m_place;
+        int to = m_isMarked ? end : key == "Backspace" ? m_place : pass(1);
         std::string next = m_value;
         next.erase(size_t(from), size_t(to - from));
         m_place = from;

@@ -1148,6 +1148,13 @@ TEST_F(Interface, FieldsAcceptTypedText) {
     inject::Text("ד");
     RunFrame();
     EXPECT_EQ(input->Value(), "שדר") << "Hebrew is read from the right";
+    inject::Key("A", true, true);
+    inject::Text("कि");
+    inject::Key("Left", true);
+    inject::Text("x");
+    inject::Key("Delete", true);
+    RunFrame();
+    EXPECT_EQ(input->Value(), "x") << "a vowel sign stays with its letter";
     input->SetValue("Juniper");
     inject::Text("s");
     RunFrame();
