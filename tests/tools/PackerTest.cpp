@@ -132,6 +132,19 @@ TEST_F(Packing, ReportsThePositionOfEachMistake) {
           "templates/x.json:6:6: Buton: no such component", "templates/y.json:1:2: the template is also in",
           "templates/y.json:1:42: there is no template D"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
+    EXPECT_EQ(Pack(), text) << "until they are corrected";
+}
+
+TEST_F(Packing, DrawsADamagedPictureOnceItIsCorrected) {
+    namespace fs = std::filesystem;
+    Put("pictures/board/a.svg", "<svg>");
+    fs::last_write_time(content + "/pictures/board/a.svg",
+                        fs::file_time_type::clock::now() + std::chrono::hours(1));
+    EXPECT_NE(Pack(), "");
+    Put("pictures/board/a.svg", k_square);  // with an earlier time than before, like a restored backup
+    EXPECT_EQ(Pack(), "");
+    Json atlas = Json::Parse(Files::Read(package + "/streaming/bindAB/pack_high/board.json"));
+    EXPECT_TRUE(atlas["sprites"].Has("a"));
 }
 
 TEST_F(Packing, ThePartsOfASceneMayReferToEachOther) {

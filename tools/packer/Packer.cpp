@@ -3,6 +3,7 @@
 #include "JsonPlaces.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Json.h"
@@ -29,13 +30,15 @@ void Packer::Write(const Path& inPackage, std::string_view bytes) {
     Replace(inPackage, bytes);
 }
 
-void Packer::Replace(const Path& inPackage, std::string_view bytes) {
+void Packer::Replace(const Path& inPackage, std::string_view bytes, bool isWhole) {
     std::string path = m_package / inPackage;
     Keep(inPackage);
     ::Files::MakeFolder(::Files::FolderOf(path));
     // If interrupted, it must not leave half a picture that looks up to date.
     ::Files::Write(path + ".new", bytes);
-    fs::last_write_time(path + ".new", m_start);  // sources may have been saved again since they were read
+    auto longAgo = std::chrono::file_clock::from_sys(std::chrono::sys_seconds());
+    // Sources may have been saved again since they were read.
+    fs::last_write_time(path + ".new", isWhole ? m_start : longAgo);
     fs::rename(path + ".new", path);
 }
 

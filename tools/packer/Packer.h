@@ -27,8 +27,9 @@ public:
 
     /// Writes a file of the package unless it hasn't changed, and remembers that it belongs there.
     void Write(const Path& inPackage, std::string_view bytes);
-    /// Replaces it even if it hasn't changed, so that its time shows when packing began.
-    void Replace(const Path& inPackage, std::string_view bytes);
+    /// Replaces it even if it hasn't changed, so that its time shows when packing began. If it isn't whole,
+    /// it is out of date at once, so that the next run reports what is missing again.
+    void Replace(const Path& inPackage, std::string_view bytes, bool isWhole = true);
     /// Keeps a file of the package as it is.
     void Keep(const Path& inPackage);
     /// Whether the package's file is newer than all its sources, which are in one folder, and this program.

@@ -193,13 +193,18 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     };
     if (packer.IsFresh(image, files)) return keep();
 
+    bool isWhole = true;
+    auto report = [&](const fs::path& file, const Error& error) {
+        std::lock_guard guard(lock);
+        packer.Problem(file, 1, 1, error.what());
+        isWhole = false;
+    };
     std::vector<Source> sources;
     for (const fs::path& file : files) {
         try {
             sources.push_back(Read(file));
         } catch (const Error& error) {
-            std::lock_guard guard(lock);
-            packer.Problem(file, 1, 1, error.what());
+            report(file, error);
         }
     }
     std::vector<Placed> places;
@@ -218,8 +223,7 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
         try {
             Draw(*place.source, canvas.get(), place);
         } catch (const Error& error) {
-            std::lock_guard guard(lock);
-            packer.Problem(place.source->file, 1, 1, error.what());
+            report(place.source->file, error);
         }
     }
     std::string png = Png(surface.get());
@@ -243,7 +247,7 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     json.Set("sprites", sprites);
     std::lock_guard guard(lock);
     packer.Write(list, json.Text());
-    packer.Replace(image, png);
+    packer.Replace(image, png, isWhole);
 }
 
 /// The template "ATLAS_sprites" shows all pictures of an atlas in a square, for developers.
