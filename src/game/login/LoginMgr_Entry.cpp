@@ -135,6 +135,7 @@ Shared<ModalGeneric2ButtonDefinition> Question(std::string text) {
     auto question = ModalGeneric2ButtonDefinition::Create(
         ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(text));
     question->CloseWithExternalTap = false;
+    question->IsUnexpected = true;  // a slow double click on Play could answer it
     return question;
 }
 /// None if the player just closes the question.

@@ -15,6 +15,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
@@ -314,7 +315,13 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
     for (bool wantsCopy : {false, true}) {
         beginAs(0);
         ASSERT_EQ(AuthMgr::Instance().GetGameId(), k_other);
-        Panel()->ClickPlayGame();
+        Run(60);  // until the scene is uncovered
+        // A slow double click on Play doesn't answer the question.
+        for (TouchPhase phase :
+             {TouchPhase::Began, TouchPhase::Ended, TouchPhase::Began, TouchPhase::Ended}) {
+            inject::Touch(1, {580, 235}, phase);
+            Run(15);
+        }
         Answer("Script/Login_OtherServer", wantsCopy);
         Until(IsEntering);
         EXPECT_EQ(PowerIn(Database(k_other)), wantsCopy ? 4 : 0);

@@ -38,7 +38,9 @@ AutoSaveLoadConfirmDefinition::AutoSaveLoadConfirmDefinition(const MetaInfoSaveD
             ToText(save.Leaf),
             ToText(save.Gem) + "/" + ToText(save.GemCap),
             ToText(save.Stone) + "/" + ToText(save.StoneCap),
-            ToText(save.Level)} {}
+            ToText(save.Level)} {
+    IsUnexpected = true;  // it opens once the save is read, so a slow double click could answer it
+}
 
 // ---- One save ----
 
