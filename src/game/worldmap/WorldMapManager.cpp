@@ -142,6 +142,7 @@ void WorldMapManager::OnWorldFinishedLoading() {
     HUDButtonSpotManager::UpdateButtonVisibility();
     Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(false);
     ForcePawnToMostRecentLevel();
+    m_hasPawnMoved = false;
     ShowWhole(Locations().NewestToWin);
 }
 
@@ -221,6 +222,7 @@ void WorldMapManager::TeleportPawnTo(const std::string& levelId) {
 }
 
 void WorldMapManager::MovePawnTo(Vector2 world) {
+    m_hasPawnMoved = true;
     if (!markerPawn || !markerPawn->IsActiveSelf()) return;
     Vector2 place = markerPawn->Parent() ? Vector2(markerPawn->Parent()->ToLocal(Vector3(world))) : world;
     Tween::MoveTo(markerPawn, "WorldPawnMoveToLevel", true, k_newLevelSlideOutAndPawnMoveSeconds, place.x,

@@ -110,5 +110,6 @@ private:
     std::string m_saveFile;  // of this world, even after another was chosen
     float m_aspect = 0;      // of the window, when the camera was last at rest
     double lastClickTime = 0;
-    bool SceneLoaded = false;  // taps are ignored until then
+    bool SceneLoaded = false;     // taps are ignored until then
+    bool m_hasPawnMoved = false;  // since the map opened
 };

@@ -138,7 +138,7 @@ void WorldMapManager::PrepareLocationChildrenForAppearance(const LevelData& leve
 
 void WorldMapManager::TriggerLocationChildrenAppearance(const Location& completed, const LevelData& level,
                                                         bool tipActive) {
-    bool isFirst = true;
+    bool isFirst = true, hasChosenPlace = m_hasPawnMoved;
     for (const std::string& id : level.LevelUnlockIDs()) {
         Location child = GetLocationForLevelID(id);
         if (!child) continue;
@@ -146,25 +146,29 @@ void WorldMapManager::TriggerLocationChildrenAppearance(const Location& complete
             child->SetMoveToMode(completed->Position, child->Position);
         child->HideProperty = false;
         if (child->IsSecret()) continue;
+        // Players stay at a place that they have already chosen, and needn't be shown a camp that they know.
+        bool isElsewhere = hasChosenPlace || (child->IsAHomeArea() && ZoSaveLoad::HasHomeStats());
         if (std::exchange(isFirst, false)) {
             Vector2 place = GetLocationDefinitionPosition(child);
-            MovePawnTo(place);
+            if (!isElsewhere) MovePawnTo(place);
             if (child->IsAHomeArea()) {
                 AdjustEvents::OnHomeUnlock();
-                if (!tipActive && cameraManager) cameraManager->SwoopTo(place.x, place.y);
-                if (TomeTip::ShowGameTip(GameTipTypeID::Tip_MapCamp) && WorldMap_UIEventHandler::Exists()) {
+                if (!tipActive && !isElsewhere && cameraManager) cameraManager->SwoopTo(place.x, place.y);
+                if (!isElsewhere && TomeTip::ShowGameTip(GameTipTypeID::Tip_MapCamp) &&
+                    WorldMap_UIEventHandler::Exists()) {
                     WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->Close();
                     WorldMap_UIEventHandler::Instance()->HideWayWhileGuideSpeaks().Forget();
                 }
             } else {
-                if (!tipActive) {
+                if (!tipActive && !isElsewhere) {
                     MoveCameraTo(place);
                     ShowLevel(child->ActiveLevelID());
                 }
                 AudioManager::Play("SFX_Bundle_PageFlipSound");
             }
         }
-        if (!IsSecondVersion() && child->IsAHomeArea() && WorldMap_UIEventHandler::Exists())
+        // Players elsewhere see an arrow at the camp's button instead.
+        if (!isElsewhere && !IsSecondVersion() && child->IsAHomeArea() && WorldMap_UIEventHandler::Exists())
             Show(WorldMap_UIEventHandler::Instance()->CampLevelArrow, true);
     }
     AudioManager::Play("SFX_WorldLevelUnlock");

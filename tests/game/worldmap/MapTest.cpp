@@ -285,6 +285,34 @@ TEST_F(WorldMap, TheSkipButtonLeadsToASidePlaceOnceTheMainPathIsWon) {
     EXPECT_EQ(screen->LevelInfoPanelScript->ShownLevel(), places.NewestToWin->ActiveLevelID());
 }
 
+TEST_F(WorldMap, ANewPlaceIsShownUnlessThePlayerHasChosenAnother) {
+    PlayedGame::Play();
+    enum { Nothing, Camp, Onward };
+    struct Case {
+        const char* won;
+        int tapped;
+        const char* shown;
+        bool isArrowAtCamp = false;
+    };
+    for (const Case& each : {Case{"Level_Start_4", Nothing, "", true},  // the camp itself is new
+                             {"Level_Start_4", Camp, "Level_Home"},
+                             {"Level_Start_4", Onward, "Level_Grasslands_1"},
+                             {"Level_Grasslands_1", Nothing, "Level_Grasslands_2"},
+                             {"Level_Grasslands_1", Camp, "Level_Home"}}) {
+        NecessaryLevelData::Of(each.won).Stats.m_timesWon = 1;
+        WorldMapManager::Instance()->mostRecentLevelId = each.won;
+        Game::S().m_levelIDJustCompletedForFirstTime = each.won;
+        OpenMap();
+        Ref<WorldMap_UIEventHandler> screen = WorldMap_UIEventHandler::Instance();
+        EXPECT_EQ(screen->LevelInfoPanelScript->ShownLevel(), "");
+        if (each.tapped == Camp) screen->CampButtonClicked();
+        if (each.tapped == Onward) screen->SkipToLastLevelButtonClicked();
+        Run(2);
+        EXPECT_EQ(screen->LevelInfoPanelScript->ShownLevel(), each.shown);
+        EXPECT_EQ(screen->CampLevelArrow->IsActiveSelf(), each.isArrowAtCamp);
+    }
+}
+
 TEST_F(WorldMap, ADragThatBeginsOnAPlaceMovesTheMap) {
     PlayedGame::Play();
     OpenMap();
