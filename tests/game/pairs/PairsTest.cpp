@@ -108,7 +108,7 @@ const Happening k_happenings[] = {
     {"a drop beside two alike", "create KIND 9 7;create KIND 9 6", "drag it cell 8 7 0.3"},
     {"a merge that takes it", "create KIND NEXT;create KIND AWAY", "drag cell AWAY cell BESIDE 0.3"},
     {"gathering", "create KIND 9 7", "tap it;wait 1;tap Full/Tools/Gather;wait 1", k_camp},
-    {"land that dies and heals", "", "land 6 4 1;wait 0.5;land 6 4 0"},
+    {"land that dies and heals", "", "land 6 4 1;land 8 5 1;wait 0.5;land 6 4 0;land 8 5 0"},
     {"a sale", "", "tap it;wait 1;tap Full/Tools/Sell;wait 0.6;tap Yes", k_camp},
     {"the bin", "create Trash_Can 3 7", "drag it thing Trash_Can 0.4;wait 0.6;tap Yes", k_camp},
     {"a lock", "", "tap it;wait 1;tap Full/Tools/Lock", k_camp},

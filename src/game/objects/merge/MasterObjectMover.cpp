@@ -101,6 +101,7 @@ void MasterObjectMover::DeselectActiveObject(bool calledFromDrawnObjectDeselect)
     m_previousObject = m_activeObject;
     m_activeObject = nullptr;
     if (!calledFromDrawnObjectDeselect) m_previousObject->Deselect();
+    if (wasDragged) m_previousObject->UpdateZ(true);  // otherwise, it could stay in front of everything
 }
 void MasterObjectMover::DeselectIfActiveObject(Ref<DrawnObject> object, bool calledFromDrawnObjectDeselect) {
     if (m_activeObject && m_activeObject == object) DeselectActiveObject(calledFromDrawnObjectDeselect);
@@ -354,7 +355,6 @@ void MasterObjectMover::Step_Dragging() {
         FollowFinger(object);
     object->PlayerDroppedFromDrag();
     DeselectActiveObject(false);
-    object->UpdateZ(true);
 }
 
 namespace {
