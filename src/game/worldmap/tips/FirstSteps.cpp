@@ -47,6 +47,13 @@ bool HasMerged() {
     return Game::S().CurrentLevel->Data.LevelID != "Level_Start_1" || LevelUtils::Stats().mergeCount > 0;
 }
 
+/// Whether there still is fog that needs a key. Quick players open it before the guide speaks of it.
+bool IsFogLocked() {
+    for (const Ref<Cell>& cell : Board::Instance()->AllCells)
+        if (cell->IsLockedKeyhole()) return true;
+    return false;
+}
+
 // ---- What comes next ----
 
 struct Step {
@@ -182,7 +189,7 @@ void FirstSteps::Update() {
     m_still += Time::Delta();
     if (m_idle > k_beforeSigns && !std::exchange(m_haveSignsBounced, true)) {
         BounceSigns();
-        if (Game::InHomeCampArea()) TomeTip::ShowGameTip(GameTipTypeID::Tip_Home);
+        if (Game::InHomeCampArea() && IsFogLocked()) TomeTip::ShowGameTip(GameTipTypeID::Tip_Home);
     }
     bool isReading = GoalInfoPanel::Exists() && GoalInfoPanel::Instance()->IsOpen();
     if (m_idle < (m_hasPointed || isReading ? k_again : isFirst ? k_idle : k_idleLater)) return;
