@@ -113,7 +113,7 @@ void UiScrollView::CenterOn(const Node& node, float strength, Callback<void()> o
 
 void UiScrollView::StopSpring() {
     UiSpring::Stop(m_content);
-    m_speed = 0;
+    m_speed = m_way = 0;
     m_isMoving = false;
 }
 
@@ -123,11 +123,11 @@ void UiScrollView::Press(bool isDown) {
         m_isMeasured = false;  // texts may have grown
     }
     m_isPressed = isDown;
-    if (!isDown && m_isDragged) {
-        m_isDragged = false;
-        m_isMoving = true;
-        DragEnded.CallEach("the end of scrolling", m_speed / EndingRate());
-    }
+    if (isDown) return;
+    m_isDragged = false;
+    if (m_isAtStart) return;
+    m_isMoving = true;  // even without a drag, the press may have stopped it beyond its end
+    DragEnded.CallEach("the end of a press", m_speed / EndingRate());
 }
 
 bool UiScrollView::IsGliding() const {

@@ -32,8 +32,8 @@ public:
     float WayToMiddle(const Node& node) const;
 
     Event<> DragStarted;
-    /// Also called when the content has changed, as it may have to be centred again. The argument is how far
-    /// momentum would still carry it.
+    /// Also called after a press without a drag, and when the content has changed, as it may have to be
+    /// centred again. The argument is how far momentum would still carry it.
     Event<float> DragEnded;
 
     void Awake() override;

@@ -901,10 +901,19 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     heard.clear();
     Touch({0, 20}, TouchPhase::Began);
     Touch({0, 150}, TouchPhase::Moved);
-    Touch({0, 150}, TouchPhase::Ended);
+    Touch({0, 170}, TouchPhase::Ended);
     for (int i = 0; i < 200; ++i) RunFrame();
     EXPECT_GT(scroll->Amount(), 0.2f);
     EXPECT_LE(scroll->Amount(), 1.f);
+    scroll->SetAmount(0);
+    RunFrame();
+    float start = grid->GetNode()->LocalPosition().y;
+    for (float beyond : {0, 50}) {
+        scroll->MoveBy(-beyond);
+        Tap({0, 20});
+        for (int i = 0; i < 60; ++i) RunFrame();
+        EXPECT_NEAR(grid->GetNode()->LocalPosition().y, start, 1) << "a tap leaves it at its start";
+    }
 
     inject::Mouse(Pixels({0, 20}), false);
     for (auto [notches, amount] : {std::pair(20.f, 0.f), {-1.f, 0.3f}, {-20.f, 1.f}}) {
@@ -1100,6 +1109,13 @@ TEST_F(Interface, ADragEndsWithAPageCentred) {
     for (int i = 0; i < 60; ++i) RunFrame();
     EXPECT_EQ(heard, "23") << "a flick is enough for the next page";
     EXPECT_EQ(middle(3), Vector3(0, 0));
+    center->CenterOn(pages[2]);
+    for (int i = 0; i < 8; ++i) RunFrame();
+    Tap({0, 0});
+    for (int i = 0; i < 60; ++i) RunFrame();
+    EXPECT_EQ(middle(2), Vector3(0, 0)) << "a tap doesn't keep it between two pages";
+    center->CenterOn(pages[3], 100);
+    for (int i = 0; i < 5; ++i) RunFrame();
     pages[0]->SetActive(false);
     grid->Reposition();
     for (int i = 0; i < 60; ++i) RunFrame();
