@@ -117,6 +117,9 @@ void PopupManager::Update() {
     if (state.transition) {
         if (state.transition->IsShowing() && state.transition->IsEnabled()) return;
         FinishCurrent();
+    } else if (!state.queue.IsEmpty() && !state.queue.First()->m_isAskedFor &&
+               PlayCalls::Get().IsDragging()) {
+        return;  // it would end the drag halfway
     }
     if (!state.queue.IsEmpty()) OpenFirst();
     if (!state.transition) HideBackdrop();

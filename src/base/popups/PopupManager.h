@@ -6,7 +6,8 @@
 class Component_NGUI_UITransition;
 class LoadingPanel;
 
-/// Shows the game's popups, one at a time, from a single queue. A requested popup opens in the next frame.
+/// Shows the game's popups, one at a time, from a single queue. A requested popup opens in the next frame; if
+/// the player didn't ask for it, only once they have put down what they are dragging.
 class PopupManager : public Singleton<PopupManager> {
 public:
     using Definition = Shared<ModalDialogDefinition>;

@@ -169,7 +169,7 @@ void ConsoleCommands::TimeScale(float factor) {
 void ConsoleCommands::Update() {
     if (Input::WentDown("ToggleUI")) return ToggleUI();
     if (Build::IsDevelopment() && Input::WentDown("CaptureScreenshots")) return CaptureScreenshots();
-    if (PopupManager::GetCurrentTransition()) return;  // the key belongs to its text; refusals don't pile up
+    if (PopupManager::First()) return;  // the key belongs to its text; refusals don't pile up
     Ref<DrawnObject> selected = MasterObjectMover::Instance().ActiveObject();
     if (selected && Input::IsHeld("Delete")) selected->TrySell(true, true);
 }

@@ -8,6 +8,7 @@
 #include "core/services/ServiceLocator.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
+#include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
@@ -376,6 +377,55 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyDuringPlay) {
         MagicPoolMgr::Instance().StopAction();
         ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
     }
+}
+
+TEST_F(LevelLife, PlayersMayFinishTheirMoveBeforeAChallengeOffersMoreTime) {
+    constexpr int k_row = 2;
+    Play();
+    GameSettings::S().TutorialOn = false;
+    TomeTip::S().TipsShownBefore.Add("Tip_Challenge_Levels_Shop");
+    Go("Level_Grasslands_5_Challenge1");
+    auto wait = [](float seconds) {
+        for (int i = 0; i < int(seconds * 60); ++i) RunFrame();
+    };
+    wait(1);
+    PopupManager::HideCurrent();
+    wait(4);  // during the countdown
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        object->DestroyDrawnObject(DeathReasonID::Debug);
+    auto flower = MatchObjectDefinition::Find("Flower_1")->CreateInMetaCell(MetaCell(2, k_row, 1, 1));
+    auto goTo = [&](int x, bool isDown) {
+        Vector3 place = Board::Instance()->GetCell(x, k_row)->Center();
+        inject::Mouse(Camera::Main()->WorldToScreen(place), isDown);
+        wait(0.1f);
+    };
+    auto isAsked = [] { return bool(PopupManager::GetCurrentTransition()); };
+    for (auto [from, to, holdsOn] : {std::tuple(2, 5, false), {5, 2, true}}) {
+        ZoChallengeLevelController::Instance()->LoadPart({.m_timeRemaining = 0.1f});
+        goTo(from, true);
+        goTo(4, true);
+        wait(2);
+        EXPECT_FALSE(isAsked());
+        if (holdsOn) wait(3);
+        EXPECT_EQ(isAsked(), holdsOn) << "play doesn't go on for as long as they hold something";
+        goTo(to, false);
+        wait(1);
+        EXPECT_TRUE(isAsked());
+        EXPECT_EQ(Board::Instance()->GetCell(holdsOn ? 4 : to, k_row)->m_occupant, flower);
+        PopupManager::GetCurrentDefinition()->Confirm();
+        PopupManager::HideCurrent();
+        wait(1);
+    }
+
+    flower->DestroyDrawnObject(DeathReasonID::Debug);
+    for (auto [kind, x] : {std::pair("Bush_4", 7), {"Bush_3", 5}, {"Bush_3", 4}, {"Bush_3", 2}})
+        MatchObjectDefinition::Find(kind)->CreateInMetaCell(MetaCell(x, k_row, 1, 1));
+    ZoChallengeLevelController::Instance()->LoadPart({.m_timeRemaining = 0.1f});
+    goTo(2, true);
+    goTo(3, true);
+    for (int step = 0; step < 60; ++step) goTo(2 + step % 2, true);
+    EXPECT_FALSE(isAsked());
+    EXPECT_EQ(Current().m_state, LevelStateID::Complete) << "even what they held for too long may win";
 }
 
 TEST_F(LevelLife, AClosedChallengeResumesForFreeUntilItsTimeIsUp) {

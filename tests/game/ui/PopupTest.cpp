@@ -2,6 +2,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/PlayCalls.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiEvents.h"
@@ -239,6 +240,23 @@ TEST_F(Popups, OpenOnceForADoubleClickOnTheButtonBesideThem) {
             }
         EXPECT_EQ(OpenOneAfterAnother(), "A") << isDark;
     }
+}
+
+TEST_F(Popups, OpenDuringADragOnlyIfThePlayerAsksForThem) {
+    auto isDragging = std::exchange(
+        PlayCalls::Get().IsDragging, +[] { return true; });
+    Ref<Node> button = AddChild(UIPanelManager::Instance()->HUDPanel, FindTemplate("UI_Button"));
+    button->SetLocalPosition({-1000, -600});
+    button->GetComponent<UiButton>()->Clicked.Add({button, [] { PopupManager::Show(Dialog("asked for")); }});
+    PopupManager::Show(Dialog("late"));
+    Run();
+    EXPECT_EQ(Open(), "");
+    for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {  // with a second finger
+        inject::Touch(1, {140, 60}, phase);
+        Run();
+    }
+    EXPECT_EQ(Open(), "asked for");
+    PlayCalls::Get().IsDragging = isDragging;
 }
 
 TEST_F(Popups, TheBackKeyPressesTheUppermostCloseButton) {

@@ -24,6 +24,7 @@ struct PlayCalls {
 
     bool (*IsSettled)();      // a scene is open, and the player isn't leaving it
     bool (*IsBannerShown)();  // where toasts appear
+    bool (*IsDragging)();     // the player is moving something on the board
     /// A popup opens: the game is paused, and a tap next to the view may close it.
     void (*PreparePopup)(const Ref<Node>& view, const ModalDialogDefinition& definition);
     PlaceMusic (*MusicHere)();

@@ -1,9 +1,11 @@
 #include "core/game/PlayCalls.h"
 
+#include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "objects/merge/MasterObjectMover.h"
 #include "popups/ModalDialogDefinition.h"
 #include "reports/ZoAnalyticsHelper.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -33,6 +35,13 @@ PlaceMusic MusicHere() {
     }
     return {.place = Game::InWorld() ? PlaceMusic::World : PlaceMusic::None};
 }
+
+/// Still true in the frame of the release, because the board hears of it after the popups have had their
+/// turn. A drag whose end it missed doesn't count.
+bool IsDragging() {
+    bool isHeld = InputManager::MainActionDown() || InputManager::InputJustReleased(KeyInputID::MainAction);
+    return isHeld && MasterObjectMover::Instance().IsDraggingObject();
+}
 }  // namespace
 
 void AnswerPlayCalls() {
@@ -45,6 +54,7 @@ void AnswerPlayCalls() {
                         .SendSaveEvent = &ZoAnalyticsHelper::SendSaveEvent,
                         .IsSettled = &Game::IsSettled,
                         .IsBannerShown = &InLevel_UIEventHandler::IsBannerShown,
+                        .IsDragging = &IsDragging,
                         .PreparePopup = &PreparePopup,
                         .MusicHere = &MusicHere};
 }

@@ -17,7 +17,8 @@ void OrbMachineToBubbleMgr::ToOrbComplete() {
 
 void OrbMachineToBubbleMgr::OnTick(double time) {
     bool isIdle = time - _startTime >= TableValues::Get().OrbMachine_MakeBubbleIdleTime;
-    if (InBubbleMode && isIdle && !Game::IsModalShowingInLevel()) ShowAutoClosePanel().Forget();
+    if (InBubbleMode && isIdle && !Game::IsModalShowingInLevel() && !PopupManager::First())
+        ShowAutoClosePanel().Forget();
 }
 Task<> OrbMachineToBubbleMgr::ShowAutoClosePanel() {
     auto question =

@@ -22,6 +22,7 @@
 #include "loot/ModalConfirmPurchaseDefinition.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "popups/Component_NGUI_UITransition.h"
 #include "popups/PopupManager.h"
@@ -39,7 +40,9 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr float k_timeUp = 0.2f;  // fewer seconds than this count as none
+constexpr float k_timeUp = 0.2f;             // fewer seconds than this count as none
+constexpr double k_secondsToFinishMove = 3;  // after the banner that the time is up
+constexpr double k_secondsToMerge = 2;       // the longest wait, as plants may never stop throwing out things
 constexpr float k_shareToBuyTime = 0.25f, k_shareToShop = 0.3f, k_shareToHurry = 0.5f;
 constexpr float k_shakeAmplitude = 15, k_shakeFrequency = 60;
 constexpr Color k_hurry{1, 235 / 255.f, 4 / 255.f, 1}, k_late{1, 0, 0, 1}, k_early{0, 1, 0, 1};
@@ -188,14 +191,37 @@ void ZoChallengeLevelController::ShowTime() {
 
 // ---- More time ----
 
+namespace {
+/// Whether the player is still dragging something, or the result is on its way.
+bool IsMoveUnderWay() {
+    using M = MatchStateID;
+    auto isMoving = [](const Ref<DrawnObject>& object) {
+        M state = object ? object->State() : M::Idle;
+        return state == M::SwoopingToCell || state == M::ReservedForMatch || state == M::Matching;
+    };
+    return MasterObjectMover::Instance().IsDraggingObject() ||
+           std::ranges::any_of(DrawnObject::GetAllDrawnObjects().Items(), isMoving);
+}
+}  // namespace
+
 Task<> ZoChallengeLevelController::TimeUp() {
     if (m_timeUpBanner) m_timeUpBanner->Show(false);
     AudioManager::Play("SFX_Challenge_OutOfTime");
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(1);
     co_await Delay(1, GetDestroyToken());
     if (m_timeUpBanner) m_timeUpBanner->Hide();
-    if (Game::InAChallengeArea() && Game::S().CurrentLevel->m_state == LevelStateID::Playing)
+    // Players may finish their move, as it may win the level, but can't play on by holding something.
+    double end = Time::GameTime() + k_secondsToFinishMove;
+    co_await Until({this, [=] {
+                        double late = Time::GameTime() - end;
+                        if (late >= 0) MasterObjectMover::Instance().Drop();
+                        return !IsMoveUnderWay() || late >= k_secondsToMerge;
+                    }});
+    co_await NextFrame(GetDestroyToken());  // a victory is noticed one frame later
+    if (Game::InAChallengeArea() && Game::S().CurrentLevel->m_state == LevelStateID::Playing) {
+        MasterObjectMover::Instance().Drop();
         AskForMoreTime().Forget();
+    }
 }
 
 namespace {

@@ -353,8 +353,14 @@ void MasterObjectMover::Step_Dragging() {
     if (IsDown() && !IsNewPress()) return FollowFinger(object);
     if (!IsDown() && IsFingerOnBoard() && InputManager::MouseFingerFrameDisplacement().Length() > 0)
         FollowFinger(object);
-    object->PlayerDroppedFromDrag();
+    Drop();
+}
+
+void MasterObjectMover::Drop() {
+    if (!IsDraggingObject()) return;
+    m_activeObject->PlayerDroppedFromDrag();
     DeselectActiveObject(false);
+    m_ignoringInputUntilMouseUp = IsDown() && !IsNewPress();  // or the finger would take it again
 }
 
 namespace {

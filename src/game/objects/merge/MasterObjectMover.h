@@ -32,6 +32,8 @@ public:
     static MasterObjectMover& Instance() { return SceneStatic<MasterObjectMover>(); }
 
     void LateUpdate_Custom();
+    /// Ends a drag as if the player had let go.
+    void Drop();
     void DeselectActiveObject(bool calledFromDrawnObjectDeselect);
     void DeselectIfActiveObject(Ref<DrawnObject> object, bool calledFromDrawnObjectDeselect);
 
@@ -89,5 +91,5 @@ private:
     int m_numTaps = 0;                // until the timer runs out
     bool m_becameLong = false;        // a long touch began in this frame
     bool m_playerRecentlyDraggedOrScaled = false;
-    bool m_ignoringInputUntilMouseUp = false;  // pressed during a pinch, or while the board was covered
+    bool m_ignoringInputUntilMouseUp = false;  // after `Drop`, or pressed during a pinch or under a window
 };

@@ -10,6 +10,7 @@
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "popups/PopupManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/notices/Announcements.h"
@@ -24,9 +25,10 @@ bool IsPlaying() {
     return level && level->m_state == LevelStateID::Playing;
 }
 
-/// Not during a drag, which would end up elsewhere, nor under a window, which would hide it.
+/// Not during a drag, which would end up elsewhere, nor under a window, which would hide it. One may have
+/// waited for the same drag.
 bool CanMoveView() {
-    return !InputManager::MainActionDown() && !Game::IsModalShowingInLevel();
+    return !InputManager::MainActionDown() && !Game::IsModalShowingInLevel() && !PopupManager::First();
 }
 
 Task<> Celebrate(Ref<DrawnObject> object, std::string text, float zoom) {

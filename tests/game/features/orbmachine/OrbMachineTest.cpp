@@ -1,4 +1,5 @@
 #include "core/services/ServiceLocator.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
@@ -246,6 +247,18 @@ TEST_F(OrbMachine, OpensTheMergePageToSortBubbles) {
     PopupManager::GetCurrentDefinition()->TryClosePanel();
     RunFrames(30);
     EXPECT_EQ(data.PageIndex, OrbMachineData::Merge);
+}
+
+TEST_F(OrbMachine, AsksOnlyOnceWhetherToEndBubbleMode) {
+    auto& mode = OrbMachineToBubbleMgr::Instance();
+    mode.SetToBubbleMode(true);
+    // The question waits until the player has put down what they are dragging.
+    for (int second = 300; second < 303; ++second) mode.OnTick(Time::GameTime() + second);
+    RunFrames(5);
+    ASSERT_TRUE(PopupManager::GetCurrentTransition());
+    PopupManager::HideCurrent();
+    RunFrames(30);
+    EXPECT_FALSE(PopupManager::GetCurrentTransition());
 }
 
 TEST_F(OrbMachine, EndsBubbleModeWhenThePlayerLeaves) {

@@ -18,6 +18,7 @@
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/ObjectAnim.h"
 #include "popups/PopupManager.h"
+#include "popups/UIPanelManager.h"
 #include "tests/game/creatures/Creatures.h"
 
 namespace {
@@ -128,6 +129,37 @@ TEST_F(Presses, ADropOverTheInterfaceOrAWindowCountsWhereTheObjectWas) {
         Wait(1);
         EXPECT_EQ(board->GetCell(2, 0)->m_occupant, seed);
         ExpectConsistent();
+        Leave();
+    }
+}
+
+TEST_F(Presses, AWindowOpensOnceADraggedObjectIsWhereTheFingerLeftIt) {
+    for (std::string name : {"Window", "ScreenBackdrop", "LoadingGIF"})
+        SmallBoard::Put(name + ".node", R"({"name": "View", "UiWidget": {}, "LoadingPanel": {}})");
+    Game::S().IsDataLoaded = true;  // otherwise a window doesn't stop the board
+    for (bool isMouse : {true, false}) {
+        SCOPED_TRACE(isMouse);
+        Play({"######"});
+        Ref<Node> screen = Node::Create("Screen", board->GetNode());
+        screen->AddComponent<UIPanelManager>()->ModalPanel = screen;
+        screen->AddComponent<PopupManager>();
+        Ref<DrawnObject> seed = Put("Seed", 0, 0);
+        auto goTo = [&](int x, TouchPhase phase) {
+            Vector2 place = Vector2(camera->WorldToScreen({board->GetCell(x, 0)->Center(), 0}));
+            isMouse ? inject::Mouse(place, phase != TouchPhase::Ended) : inject::Touch(1, place, phase);
+            RunFrame();
+        };
+        goTo(0, TouchPhase::Began);
+        goTo(2, TouchPhase::Moved);
+        PopupManager::Show("Window");
+        for (int frame = 0; frame < 3; ++frame) goTo(2, TouchPhase::Moved);
+        EXPECT_FALSE(PopupManager::GetCurrentTransition());
+        goTo(4, TouchPhase::Ended);
+        RunFrame();
+        EXPECT_TRUE(PopupManager::GetCurrentTransition());
+        EXPECT_EQ(board->GetCell(4, 0)->m_occupant, seed);
+        EXPECT_FALSE(MasterObjectMover::Instance().IsDraggingObject());
+        PopupManager::SceneExitCleanup();
         Leave();
     }
 }
