@@ -15,6 +15,7 @@
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
+#include "objects/merge/MergeCelebration.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
 #include "sound/MusicManager.h"
@@ -107,12 +108,18 @@ void Monster::BeBorn() {
     m_workCapacityInitial += bonus;
 }
 
-/// Waits until no film plays. The film about the first dragon already shows the same.
+/// Waits until the player has let go and closed all windows, and no film plays. The guide's film about the
+/// first dragon ends with the same celebration, which isn't repeated.
 void Monster::CelebrateFirstDragon() {
-    if (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic())
-        Globals::WaitThenDo(0.5f, {this, &Monster::CelebrateFirstDragon}, true);
+    bool isFilm = ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic();
+    if (isFilm || !CanFilmBegin())
+        Globals::WaitThenDo(0.1f, {this, &Monster::CelebrateFirstDragon}, true);
     else
         InLevel_UIEventHandler::PlayFirstDragonAnimation();
+}
+void Monster::ResumeFirstCelebration() {
+    if (NumMonsters() != 1 || S().Monsters.IsEmpty()) return;
+    Globals::WaitThenDo(0.5f, {S().Monsters[0], &Monster::CelebrateFirstDragon}, true);
 }
 void Monster::Greet() {
     if (!Selected())

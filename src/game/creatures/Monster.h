@@ -108,6 +108,8 @@ public:
                                             bool includeReservedForMatch, bool includeSuper = true);
 
     // ---- All dragons (Monster_Registry.cpp) ----
+    /// Call it when the camp opens: the player may have left it before the film about their first dragon.
+    static void ResumeFirstCelebration();
     static int NumMonsters() { return S().Monsters.Count() + S().InActiveMonsters.Count(); }
     /// Whether there are dragons, and all of them are in their homes.
     static bool AllMonstersAlseep();

@@ -4,6 +4,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
+#include "core/game/SceneScript.h"
 #include "creatures/Component_DragonSleepControl.h"
 #include "creatures/Component_FirstDragonAnimation.h"
 #include "creatures/Component_LifeAppointment.h"
@@ -118,6 +119,7 @@ void RegisterCreatures() {
     LoadScript::Read(LoadScriptID::EnemyScenarioDefinitions, &EnemyScenarioDefinition::LoadEnemyScenarioDefs);
     RegisterTable<SleepingTimeData>(ExcelTextDatabase::kSleepTime);
     LoadScript::Read(LoadScriptID::SleepingTimeData, &SleepingTimeData::LoadData);
+    SceneScript::At(SceneMoment::CampBegun, &Monster::ResumeFirstCelebration);
     Shouts::Register();
     Console::AddValue("dragons", [] { return std::to_string(Monster::NumMonsters()); });
     Console::AddValue("awake", [] { return std::to_string(Monster::S().ActiveMonsters.Count()); });

@@ -111,6 +111,23 @@ TEST_F(CampOfDragons, TheGuideIntroducesTheFirstOneAndAsksForItsName) {
     EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "the question is asked only once";
 }
 
+TEST_F(CampOfDragons, TheFirstOneIsCelebratedOnceNoWindowCoversIt) {
+    Put("Dragon_Crimson_1_Root");
+    PopupManager::Show("ModalCoinsInfo");
+    Wait(2);
+    EXPECT_FALSE(FindComponent<Component_FirstDragonAnimation>());
+    Game::Request_LoadWorldMap();
+    ASSERT_TRUE(RunUntil([] { return Game::InWorld(); }));
+    Game::LoadLevel("Level_Home");
+    ASSERT_TRUE(RunUntil([] { return Game::InLevelOrHome(); }));
+    PopupManager::Show("ModalCoinsInfo");
+    Wait(2);
+    EXPECT_FALSE(FindComponent<Component_FirstDragonAnimation>());
+    PopupManager::HideCurrent();
+    Wait(1);
+    EXPECT_TRUE(FindComponent<Component_FirstDragonAnimation>());
+}
+
 TEST_F(CampOfDragons, AFilmWakesThemUnlessWakingIsManual) {
     auto home = Put("MonsterHouse_2")->GetComponent<Component_MonsterHome>();
     Put("Dragon_Star_3_Root");

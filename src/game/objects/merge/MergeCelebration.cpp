@@ -25,14 +25,8 @@ bool IsPlaying() {
     return level && level->m_state == LevelStateID::Playing;
 }
 
-/// Not during a drag, which would end up elsewhere, nor under a window, which would hide it. One may have
-/// waited for the same drag.
-bool CanMoveView() {
-    return !InputManager::MainActionDown() && !Game::IsModalShowingInLevel() && !PopupManager::First();
-}
-
 Task<> Celebrate(Ref<DrawnObject> object, std::string text, float zoom) {
-    if (!CanMoveView()) co_await Until({object, &CanMoveView});
+    if (!CanFilmBegin()) co_await Until({object, &CanFilmBegin});
     if (!IsPlaying()) co_return;
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(object, true);
     if (ZoCinematicController::Exists() &&
@@ -47,11 +41,15 @@ Task<> Celebrate(Ref<DrawnObject> object, std::string text, float zoom) {
 }
 }  // namespace
 
+bool CanFilmBegin() {
+    return !InputManager::MainActionDown() && !Game::IsModalShowingInLevel() && !PopupManager::First();
+}
+
 Task<> CelebrateFirstDragonInLevel(Ref<DrawnObject> dragon) {
     constexpr float k_zoom = 3, k_closeUp = 1;
     Ref<ZoCinematicController> film = ZoCinematicController::Instance();
     if (!film) co_return;
-    auto isFree = [] { return !Announcements::IsSomethingShown() && CanMoveView(); };
+    auto isFree = [] { return !Announcements::IsSomethingShown() && CanFilmBegin(); };
     auto isPlaying = [=] { return dragon && IsPlaying(); };
     co_await Delay(0.5, film->GetDestroyToken());  // it flies up from the nest
     co_await Until({film, isFree});

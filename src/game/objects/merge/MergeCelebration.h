@@ -4,6 +4,10 @@
 
 class DrawnObject;
 
+/// Whether the player could watch a film now: not during a drag, which would end up elsewhere, nor under a
+/// window, which would hide it, even if that is only about to open.
+bool CanFilmBegin();
+
 /// Celebrates a merge that made something rare, and keeps the camera on it.
 /// `hasWonder`: one of the extra results is a wonder.
 void CelebrateMerge(Ref<DrawnObject> output, bool hasWonder);
