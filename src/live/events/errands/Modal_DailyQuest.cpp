@@ -48,28 +48,29 @@ void ShowThing(const Ref<UiSprite>& picture, const Ref<UiLabel>& name, Ptr<Match
 void Modal_DailyQuest::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     const SaveData_DailyQuest& quest = Manager::Quest();
-    bool isDone = Manager::IsCompleted();
     SetText(m_text, Manager::GetQuestText());
     ShowThing(m_requested, m_requestedName, Manager::GetRequestedItemDefinition());
     SetText(m_requestedCount, "x" + std::to_string(quest.requestedItemCount));
-    SetText(m_progress, isDone ? Texts::Daily_Quest_Complete()
-                               : fmt::format("{}/{}", quest.collectedItemCount, quest.requestedItemCount));
-    SetValue(m_fill, float(quest.collectedItemCount) / float(std::max(quest.requestedItemCount, 1)));
     ShowThing(m_reward, m_rewardName, Manager::GetRewardItemDefinition());
     SetText(m_rewardCount, "x" + std::to_string(quest.rewardItemCount));
     SetText(m_bonusChance, std::to_string(Manager::GetBonusChance()) + "%");
     SetText(m_help, Format(Texts::Daily_Quest__Giver_UI_YourHelp(), quest.numOfQuestsCompleted));
-    Show(m_giveButton, Manager::ShouldShowCollectItemsButton());
-    Show(m_collectButton, isDone);
-    Show(m_time, !isDone);
     Update();
     Manager::OnQuestPopupOpen();
 }
 
+/// Keeps up with the errand, as players can be back before Zozi has what they just gave.
 void Modal_DailyQuest::Update() {
+    const SaveData_DailyQuest& quest = Manager::Quest();
+    bool isDone = Manager::IsCompleted();
+    SetText(m_progress, isDone ? Texts::Daily_Quest_Complete()
+                               : fmt::format("{}/{}", quest.collectedItemCount, quest.requestedItemCount));
+    SetValue(m_fill, float(quest.collectedItemCount) / float(std::max(quest.requestedItemCount, 1)));
+    Show(m_giveButton, Manager::ShouldShowCollectItemsButton());
+    Show(m_collectButton, isDone);
     double left = Manager::GetTimeRemaining();
     SetText(m_timeLeft, Format(Texts::Daily_Quest__Giver_UI_TimeLeft(), TimeSpans::Format(left)));
-    if (left <= 0) Show(m_time, false);  // a begun errand stays until the camp is next entered
+    Show(m_time, !isDone && left > 0);  // a begun errand stays until the camp is next entered
 }
 
 void Modal_DailyQuest::Give() {
