@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "board/grid/Board.h"
+#include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Waits.h"
@@ -109,6 +110,7 @@ Task<> DirectUpgradeObject::Upgrade(Ptr<MatchObjectDefinition> next) {
     int price = Price();
     bool hasGone = object->IsDying() || object->State() == MatchStateID::Matching;  // may be merged by now
     if (!next || hasGone || !Currencies::CanAfford(CurrencyID::Premium, price)) co_return;
+    if (Game::S().IsChangingScenes) co_return;  // the board may already be saved without it
     Ptr<MatchObjectDefinition> old = object->Definition;
     Ref<DrawnObject> upgraded = object->DestroyAndReplaceWith(next, false);
     if (!upgraded) co_return;

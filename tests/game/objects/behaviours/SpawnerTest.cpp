@@ -1,5 +1,6 @@
 #include "objects/behaviours/Component_Spawner.h"
 
+#include "core/game/Game.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/merge/DiscoveryChain.h"
@@ -119,5 +120,16 @@ TEST_F(Upgrades, AnObjectMergedInTheMeantimeIsNotPaidFor) {
     Drop(last, 2, 0);
     Wait(2);
     EXPECT_EQ(Count("Flower"), 1);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 10);
+}
+
+TEST_F(Upgrades, OneThatEndsWhileTheCampClosesIsNotPaidFor) {
+    Begin();
+    Ref<DrawnObject> sprout = Put("Sprout", 0, 0);
+    RunFrame();
+    Agree(sprout);
+    Game::S().IsChangingScenes = true;
+    Wait(DirectUpgradeObject::k_upgradeSeconds + 0.5f);
+    EXPECT_TRUE(sprout);
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 10);
 }
