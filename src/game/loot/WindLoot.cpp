@@ -58,6 +58,8 @@ void WindLoot::Spawn() {
         if (Game::InAHomeArea() && Monster::AllMonstersAlseep())
             m_waveTimer.Set(s_campAllAsleepWaveTimerRange);
     }
+    // Hidden bubbles don't drift, so they would pile up.
+    if (DrawnObject::S().m_hideOrbs && Game::InAHomeArea()) return;
     Ref<DrawnObject> object = m_loot ? m_loot->Drop(CreateReason::WindCreate) : nullptr;
     if (!object) return;
     // Things that need a cell can't drift over the board, so they come in a bubble.

@@ -47,3 +47,12 @@ TEST_F(Wind, ObjectsThatNeedACellComeInABubble) {
     ASSERT_EQ(Count("Loot_Orb_1_Root"), 1);
     EXPECT_EQ(BoardFaults(), "");
 }
+
+TEST_F(Wind, BringsNothingToTheCampWhileBubblesAreHidden) {
+    Play({"####"});
+    level->Data.IsAHomeArea = true;
+    DrawnObject::S().m_hideOrbs = true;
+    WindLoot wind = Of("Seed");
+    Blow(wind, 1.1f);
+    EXPECT_EQ(Count("Loot_Orb_1_Root"), 0);
+}
