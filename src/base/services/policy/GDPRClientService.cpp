@@ -421,9 +421,9 @@ void GDPRClientService::OnDeleteDataConfirmedRequest(bool confirmed) {
 }
 
 Task<> GDPRClientService::DeletePersonalData() {
+    UnfinishedWork work("deleting the player's data");  // even if they close the game now
     dialogController->ShowLoading();
     co_await Delay(EngineRandom::Int(3, 6));
-    UnfinishedWork work("deleting the player's data");  // never only half of it
     bool isDeleted = co_await m_peers.deleteServerData();
     if (isDeleted) {
         Store().SetBool(k_termsAccepted, false, true);

@@ -358,6 +358,7 @@ TEST_F(Policy, DataIsDeletedOnlyAfterTwoQuestions) {
         Run(170);
         EXPECT_EQ(Shown(), DialogType::None);
         EXPECT_TRUE(FindNode("Loading")) << "the loading panel blocks everything else";
+        EXPECT_NE(UnfinishedWork::Names(), "") << "closing the game now doesn't prevent it";
         Run(140);
         EXPECT_FALSE(FindNode("Loading"));
     };
