@@ -26,8 +26,10 @@ public:
     bool CloseWithExternalTap = true;
     bool Persist = false;           // keep the view for the next popup with its template
     bool TransientPersist = false;  // keep the view while another popup covers it
-    bool IsUnexpected = false;      // opens by itself: ignores a tap that was meant for the game
     bool AutoClose_Confirm = true;  // otherwise a confirmation leaves it open until `TryClosePanel`
+    /// Whether it surprises the player even after a click on the interface. It then ignores taps until they
+    /// have had time to notice it, as popups that open by themselves after a press on the board always do.
+    bool IsUnexpected = false;
 
     Callback<void()> ConfirmCallback, CancelCallback;
     Callback<void()> CloseCallback;  // called when it leaves the screen, also if another popup covers it
@@ -53,7 +55,7 @@ public:
 
 private:
     friend class PopupManager;
-    bool m_isAskedFor = false;  // opened by a click, or already shown once
+    bool m_isExpected = false;  // a finger asked for it, or the player has already seen it
     TaskSource<std::optional<bool>> m_answer;
 };
 

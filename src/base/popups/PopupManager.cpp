@@ -29,7 +29,7 @@ void PopupManager::Drop(Definition definition) {
 void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
     State& state = Get();
     definition->Result.reset();
-    definition->m_isAskedFor = UiEvents::IsByFinger() && !definition->IsUnexpected;
+    definition->m_isExpected = UiEvents::IsByFinger() && !definition->IsUnexpected;
     if (mode == PopupAdditionMode::STACK_WHEN_CANCEL || !definition->Check()) {
         definition->m_answer.Set(definition->Result);
         return;
@@ -117,7 +117,7 @@ void PopupManager::Update() {
     if (state.transition) {
         if (state.transition->IsShowing() && state.transition->IsEnabled()) return;
         FinishCurrent();
-    } else if (!state.queue.IsEmpty() && !state.queue.First()->m_isAskedFor &&
+    } else if (!state.queue.IsEmpty() && !state.queue.First()->m_isExpected &&
                PlayCalls::Get().IsDragging()) {
         return;  // it would end the drag halfway
     }
@@ -201,8 +201,11 @@ void PopupManager::OpenFirst() {
     bool isOverGame = bool(Camera::Main());
     if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
     UiIntent::Renew(*view);
-    if (!std::exchange(definition->m_isAskedFor, true))
-        UiIntent::RenewUnasked(*view, definition->IsUnexpected ? k_secondsToNotice : 0);
+    if (!std::exchange(definition->m_isExpected, true)) {
+        // After a click on the interface, it is probably the late result of that click.
+        bool isSurprise = definition->IsUnexpected || UiIntent::IsPlayerOnBoard();
+        UiIntent::RenewUnasked(*view, isSurprise ? k_secondsToNotice : 0);
+    }
     if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
     PlayCalls::Get().PreparePopup(view, *definition);
     PrepareSharedViews();

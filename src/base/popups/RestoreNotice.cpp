@@ -28,8 +28,9 @@ Task<> Tell() {
         std::string date = DateTime::FromUnixSeconds(each.time).ToLocal().Text("yyyy-MM-dd HH:mm");
         text += (text.empty() ? "" : "\n\n") + Format(Localization::Get(each.term), date);
     }
-    PopupManager::Show(
-        ModalGeneric1ButtonDefinition::Create(Localization::Get("Saves/Restored_Title"), text));
+    auto notice = ModalGeneric1ButtonDefinition::Create(Localization::Get("Saves/Restored_Title"), text);
+    notice->IsUnexpected = true;  // the last click may have been the one that started the game
+    PopupManager::Show(notice);
 }
 
 void Add(const char* term, int64_t time) {

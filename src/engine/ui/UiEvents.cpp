@@ -296,7 +296,7 @@ void UiEvents::Update() {
     // Touches that ended in the last frame belonged to the interface until its end.
     std::erase_if(m_pointers, [](const Pointer& pointer) { return pointer.isGone; });
     if (m_ignoresAll) LetGoOfAll();
-    m_isByFinger = true;
+    ByFinger byFinger;
     auto follow = [&](int id, Vector2 position, TouchPhase phase) {
         m_finger = position;
         if (phase == TouchPhase::Began) return Begin(id, position);
@@ -345,5 +345,4 @@ void UiEvents::Update() {
         }
     if (Input::WentUp("Back")) UiIntent::Get().ExpectAll();
     if (HeldTouches() == 0) Hover(m_isTouchScheme || m_ignoresAll ? nullptr : m_under);
-    m_isByFinger = false;
 }

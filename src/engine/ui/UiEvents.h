@@ -43,9 +43,15 @@ public:
     /// If off, fingers pass through the interface.
     static void SetTouchable(bool isTouchable);
 
-    /// The component whose click or change is being reported, and whether a finger caused it, not code.
+    /// The component whose click or change is being reported.
     static Ref<Component> Reporting();
+    /// Whether what happens now is caused by a finger, here or on the board, not by code.
     static bool IsByFinger();
+    /// Create one while other code reacts to the finger.
+    struct ByFinger {
+        ByFinger() { Get().m_isByFinger = true; }
+        ~ByFinger() { Get().m_isByFinger = false; }
+    };
     /// Marks a component as reporting, and keeps its memory, as a handler may destroy it.
     class Report {
     public:

@@ -50,6 +50,10 @@ bool UiIntent::IsMeant(Vector2 pixels) {
     return Get().IsMeant(pixels, UiEvents::Get().Topmost(pixels));
 }
 
+bool UiIntent::IsPlayerOnBoard() {
+    return Get().m_isOnBoard;
+}
+
 // Clicks and their effects
 
 void UiIntent::Renew(UiTouchBox& box, bool isAskedFor) {
@@ -66,10 +70,12 @@ void UiIntent::Renew(UiTouchBox& box, bool isAskedFor) {
 
 void UiIntent::NoteClick(const Ref<UiTouchBox>& box, Vector2 pixels) {
     m_click = {box, pixels, Time::SeenClock() + m_secondsToSee};
+    m_isOnBoard = false;
 }
 /// What appears now is a result of that press, and wasn't asked for.
 void UiIntent::NotePressOnBoard() {
     m_click.until = 0;
+    m_isOnBoard = true;
 }
 /// Players who move a list or press the back key expect the result, and didn't click anywhere.
 void UiIntent::ExpectAll() {

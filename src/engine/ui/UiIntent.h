@@ -30,6 +30,8 @@ public:
     static bool IsHeard(const Node& node, double seconds = 0);
     /// Whether a press there can be meant for what it would hit, including the board.
     static bool IsMeant(Vector2 pixels);
+    /// Whether the last press was on the board, so that the next one may be meant for it, too.
+    static bool IsPlayerOnBoard();
 
 private:
     friend class UiEvents;
@@ -52,4 +54,5 @@ private:
         Vector2 place;
         double until = 0;  // by then, a second click would have come
     } m_click;             // the last click; its results until then were asked for
+    bool m_isOnBoard = false;
 };

@@ -127,9 +127,10 @@ Task<> CheckAdsStatus(int id) {
     if (*isDelivered) {
         Log(Format("广告奖励检测,关闭当时未收到,但是奖励物品已经交付:ID={0}", id));
     } else {
-        PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Localization::Get("Ads/Ads_Tips_1"),
-                                                                 Localization::Get("Ads/Ads_Tips_2")),
-                           PopupAdditionMode::REPLACE);
+        auto note = ModalGeneric1ButtonDefinition::Create(Localization::Get("Ads/Ads_Tips_1"),
+                                                          Localization::Get("Ads/Ads_Tips_2"));
+        note->IsUnexpected = true;  // by now, the player may be clicking on something else
+        PopupManager::Show(note, PopupAdditionMode::REPLACE);
         Log(Format("广告奖励检测,一段时间后依然未收到奖励:ID={0},移除该状态", id));
     }
     State::Get().isDelivered.Remove(id);

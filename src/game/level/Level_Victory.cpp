@@ -260,6 +260,7 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
         CurrencyID::Premium, stage.RewardDupeCostGems);
     offer->FocalObject = stage.Reward->PrefabName;
     offer->ShowRaysForFocalObject = true;
+    offer->IsUnexpected = true;  // the player may still be clicking to get through the victory
     bool isDoubled = co_await PopupManager::ShowAsync(offer) &&
                      Currencies::CanAfford(CurrencyID::Premium, stage.RewardDupeCostGems);
     if (offer->WasTooDear) co_return OfferToDoubleReward(stage).Forget();  // the player may have got gems

@@ -26,7 +26,9 @@ void LegendaryItemsShowcase::CheckToShowLegendaryShowcase() {
     if (!Game::InAHomeArea() || LevelDataManager::TotalStarsEarned() < k_stars ||
         ZoServices::GetDB().GetBool(k_wasShown, false))
         return;
-    PopupManager::Show("LegendaryItemsShowcase");
+    auto showcase = ModalDialogDefinition::Create("LegendaryItemsShowcase");
+    showcase->IsUnexpected = true;  // players who know the shop may already be buying
+    PopupManager::Show(showcase);
     ZoServices::GetDB().SetBool(k_wasShown, true, true);
     ZoAnalyticsHelper::SendZenShowcaseEvent();
 }

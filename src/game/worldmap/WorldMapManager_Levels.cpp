@@ -123,6 +123,7 @@ void WorldMapManager::TryShowRewardsDialog() {
     dialog->ConfirmButtonLabel = Texts::Button_Awesome();
     dialog->FocalObject = reward;
     dialog->ShowRaysForFocalObject = true;
+    dialog->IsUnexpected = true;  // the player may still be clicking to get through the victory
     PopupManager::Show(dialog);
     AudioManager::Play("SFX_GotLevelProgressReward");
 }

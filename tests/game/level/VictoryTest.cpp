@@ -515,9 +515,11 @@ TEST_F(LevelLife, AWonChallengesRewardCanBeDoubledForGems) {
     Currencies::SetCurrencyAmount(CurrencyID::Premium, stage->RewardDupeCostGems + 5);
     Game::LevelCompleted();
     auto offer = [] { return PopupManager::GetCurrentDefinition().As<ModalConfirmPurchaseDefinition>(); };
-    for (int frame = 0; !offer() && frame < 3000; ++frame) {
-        inject::Mouse({640, 400}, frame % 30 == 0);  // taps the victory screen
+    int shown = 0;
+    for (int frame = 0; shown < 40 && frame < 3000; ++frame) {
+        inject::Mouse({640, 68}, frame % 15 == 0);  // keeps clicking on "Continue", and doesn't stop at once
         RunFrame(false);
+        if (offer()) ++shown;
     }
     ASSERT_TRUE(offer());
     offer()->Confirm();

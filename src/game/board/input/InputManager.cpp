@@ -166,6 +166,7 @@ void InputManager::FollowPress() {
 // ---- The steps of a frame ----
 
 void InputManager::LateUpdate_PlayingState() {
+    UiEvents::ByFinger byFinger;
     ReadTouches();
     if (S().MuteMode) return;
     if (S().allowDrag) MasterObjectMover::Instance().LateUpdate_Custom();
@@ -173,6 +174,7 @@ void InputManager::LateUpdate_PlayingState() {
 }
 
 void InputManager::LateUpdate_WorldMap() {
+    UiEvents::ByFinger byFinger;
     ReadTouches();
     UpdateGameObjectTaps();
 }

@@ -77,7 +77,9 @@ void OrbMachineMgr::CheckBubbleMode() {
     auto& mode = OrbMachineToBubbleMgr::Instance();
     if (Currencies::GetCurrencyAmount(CurrencyID::Steam) > 0 || !mode.InBubbleMode) return;
     mode.SetToBubbleMode(false);
-    PopupManager::Show(ModalGeneric1ButtonDefinition::CreatePlain(Texts::MakeOrbStop()));
+    auto note = ModalGeneric1ButtonDefinition::CreatePlain(Texts::MakeOrbStop());
+    note->IsUnexpected = true;  // the player may already be tapping the next thing
+    PopupManager::Show(note);
 }
 
 Task<> OrbMachineMgr::ToBubbleAction(Ref<DrawnObject> object) {

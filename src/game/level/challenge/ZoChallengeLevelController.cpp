@@ -164,7 +164,9 @@ void ZoChallengeLevelController::Update() {
 Task<> ZoChallengeLevelController::ShowWayToShop() {
     do co_await NextFrame(GetDestroyToken());
     while (TomeTip::AnyTutorialShowing());
-    PopupManager::Show("ModalChallengeShop");
+    auto way = ModalDialogDefinition::Create("ModalChallengeShop");
+    way->IsUnexpected = true;  // the player may already be back at work
+    PopupManager::Show(way);
 }
 
 /// Some levels have a second track for the last seconds.

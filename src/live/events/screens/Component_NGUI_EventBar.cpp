@@ -116,6 +116,7 @@ bool Component_NGUI_EventBar::TellReward(const std::string& rewardId) {
     m_increase.Stop();
     m_isTelling = true;
     auto dialog = NoteOfReward(*kind);
+    dialog->IsUnexpected = true;  // it may follow the click that closed the previous note
     dialog->CloseCallback = {this, [this] {
                                  m_isTelling = false;
                                  AnimateIncrease();

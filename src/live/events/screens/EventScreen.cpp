@@ -43,6 +43,7 @@ namespace {
 /// Tells the player, who then leaves.
 void LeaveEvent(const ZoEventDefinition& event, std::string text, const char* why) {
     auto note = ZoEventManager::NoteOf(event, std::move(text));
+    note->IsUnexpected = true;  // the event can end at any moment
     note->CloseCallback = &Game::Request_LoadWorldMap;
     PopupManager::Show(note);
     LogError(why);
