@@ -76,7 +76,13 @@ void GoalInfoPanel::Update() {
     bool isWon = level && level->m_completedState >= LevelCompleteStateID::StarTally;
     bool isPressBesideIt =
         InputManager::InputJustPressed(KeyInputID::MainAction) && !InputManager::NGUI_HasPriority();
-    if (isWon || isPressBesideIt) Hide();
+    if (isWon || isPressBesideIt) return Hide();
+    // The board goes on meanwhile, and `Refresh` is called neither for points nor for what wins the level.
+    if (m_activeGoalInfoPanel == k_toWin && level)
+        ShowCount(CountToWin(level->Data), level->Data.LevelCompletionPrefabCount);
+    else if (Ref<Goal> goal = Current();
+             goal && !goal->Complete() && goal->GoalType() == GameActionTypeID::Score)
+        ShowCount(goal->TimesDoneSoFar, goal->TimesToComplete);
 }
 
 void GoalInfoPanel::PointAtToWin(bool isOver) {
@@ -137,6 +143,11 @@ void GoalInfoPanel::ShowReward(bool isShown) {
     m_rows->SetLocalPosition({0, isShown ? 0 : -k_row / 2});
 }
 
+void GoalInfoPanel::ShowCount(int count, int needed) {
+    SetText(m_count, fmt::format("{} / {}", count, needed));
+    SetValue(m_share, float(count) / float(std::max(needed, 1)));
+}
+
 void GoalInfoPanel::Fill() {
     BouncingArrow::Disable(HelpArrowTypeID::QuestStar);
     Goal& goal = *Current();
@@ -176,10 +187,8 @@ void GoalInfoPanel::FillToWin() {
     SetText(m_title, kind ? kind->Name() : "");
     SetText(m_text, Format(Texts::Goal_ToWin(), level.LevelCompletionPrefabCount));
     SetText(m_help, kind ? kind->DescriptionShort_Base() : "");
-    int count = CountToWin(level), needed = level.LevelCompletionPrefabCount;
-    SetText(m_count, fmt::format("{} / {}", count, needed));
+    ShowCount(CountToWin(level), level.LevelCompletionPrefabCount);
     Show(m_share, true);
-    SetValue(m_share, float(count) / float(std::max(needed, 1)));
     ShowObject(level.LevelCompletionPrefabNeeded);
     ShowReward(false);
     for (const Ref<Node>& part : {m_nextGoalButton, m_skipPanel, m_completeStamp}) Show(part, false);

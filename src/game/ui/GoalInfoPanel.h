@@ -16,7 +16,7 @@ class GoalInfoPanel : public Singleton<GoalInfoPanel>, public IFollowsLanguage {
 public:
     static constexpr int k_none = -1, k_toWin = -2;
 
-    /// Closes it when the player goes on playing.
+    /// Closes it when the player goes on playing. Until then, its count follows the board.
     void Update() override;
     /// Opens the panel of that goal, or closes it if it is open.
     void Toggle(int slot);
@@ -45,6 +45,7 @@ private:
     void ShowObject(const std::string& prefabName);
     /// Its last row is the goal's reward; without one, the panel is shorter.
     void ShowReward(bool isShown);
+    void ShowCount(int count, int needed);
     Ref<Goal> Current() const;
 
     int m_activeGoalInfoPanel = k_none;

@@ -99,20 +99,21 @@ TEST_F(LevelScreen, WinningObjectsAreCountedUpToTheNumberNeeded) {
     level->LoadComplete = true;
     level->Data.LevelCompletionPrefabNeeded = "Trophy";
     level->Data.LevelCompletionPrefabCount = 2;
-    Ref<Node> tag = screen->Find("Interface/HUD/Frame/Goals/ToWin");
+    Ref<Node> tag = screen->Find("Interface/HUD/Frame/Goals/ToWin"),
+              panel = screen->Find("Interface/HUD/Frame/Goal/Shown");
+    LanguageManager::Initialize();
+    GoalInfoPanel::Instance()->Toggle(GoalInfoPanel::k_toWin);
     List<Ref<DrawnObject>> there;
     for (const char* shown : {"0 / 2", "1 / 2", "2 / 2", "2 / 2"}) {
         DrawnObject::Here().DrawnObjectLists.Set(kind, there);
         Run(1);
         EXPECT_EQ(tag->Find("Count")->GetComponent<UiLabel>()->Text(), shown);
+        EXPECT_EQ(panel->Find("Rows/Count")->GetComponent<UiLabel>()->Text(), shown);
         Ref<Node> trophy = Node::Create("Trophy");
         trophy->SetActive(false);  // it only has to be there
         there.Add(trophy->AddComponent<DrawnObject>());
     }
     // A player who is reading it can continue until the stars are counted.
-    LanguageManager::Initialize();
-    GoalInfoPanel::Instance()->Toggle(GoalInfoPanel::k_toWin);
-    Ref<Node> panel = screen->Find("Interface/HUD/Frame/Goal/Shown");
     auto text = panel->Find("Rows/Body")->GetComponent<UiLabel>();
     std::string english = text->Text();
     LanguageManager::PlayerSelectedNewLanguage("Deutsch");
@@ -122,6 +123,21 @@ TEST_F(LevelScreen, WinningObjectsAreCountedUpToTheNumberNeeded) {
         Run(1);
         EXPECT_EQ(panel->IsActiveSelf(), state == LevelCompleteStateID::LevelWinBanner);
     }
+}
+
+TEST_F(LevelScreen, AnOpenPanelKeepsCountingPoints) {
+    Shared<Level> level = Game::S().CurrentLevel = Make<Level>();
+    level->ID = level->Data.LevelID = "Level_Test";
+    LevelGoals& goals = level->Data.Goals();
+    GoalData row{.GoalID = "points", .ObjectiveType = GameActionTypeID::Score, .Count = 400};
+    row.LevelID = level->ID;
+    goals.Add(row);
+    goals.TryUpdateActiveGoalSetIfChainsExist();
+    GoalInfoPanel::Instance()->Toggle(0);
+    level->UpdatePointsCount(120, false);
+    Run(1);
+    EXPECT_EQ(screen->Find("Interface/HUD/Frame/Goal/Shown/Rows/Count")->GetComponent<UiLabel>()->Text(),
+              "120 / 400");
 }
 
 TEST_F(LevelScreen, AnExpiredOfferSaysSoInAnyLanguage) {
