@@ -110,7 +110,6 @@ void Component_NGUI_EggStorage::ShowPage() {
 void Component_NGUI_EggStorage::ShowCounts() {
     const EggStorageData& data = Storage().StorageData;
     SetText(StorageCnts, Format("{0}/{1}", data.StorageUsedCnt.Get(), data.TotalSize.Get()));
-    SetText(EggNumOnHomeGrounds, std::to_string(EggStorageMgr::GetEggsCountOnGround()));
     m_isStale = true;
 }
 
@@ -173,6 +172,8 @@ void Component_NGUI_EggStorage::ShowCells() {
     int first = std::max(int(std::floor(-seen.max.y / cellSize.y)), 0);
     if (!std::exchange(m_isStale, false) && first == m_firstRow) return;
     m_firstRow = first;
+    // ShowCounts() runs before an egg that was just let out has joined the board.
+    SetText(EggNumOnHomeGrounds, std::to_string(EggStorageMgr::GetEggsCountOnGround()));
     for (int i = first * perRow; i < (first + rows) * perRow; ++i) {
         Component_EggStorageCell& cell = *m_cells[size_t(i % int(m_cells.size()))];
         Show(cell.GetNode(), i < count);

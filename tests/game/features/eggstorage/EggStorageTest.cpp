@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/text/Codecs.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
 #include "features/eggstorage/Component_NGUI_EggStorage.h"
@@ -208,6 +209,22 @@ TEST_F(EggStorage, SavesAnOptionAsSoonAsItIsTapped) {
     ASSERT_TRUE(FlushSync());
     EXPECT_EQ(Read<SaveData_EggStorage>("EggStorage")->m_settings, Storage().eggStorageSetting.Settings());
     EXPECT_FALSE(Storage().eggStorageSetting.ExitConfirm);
+}
+
+/// The count at the top is that of the eggs in the camp.
+TEST_F(EggStorage, CountsAnEggThatWasLetOut) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    Storage().StorageData.IsUnlocked = true;
+    Storage().eggStorageSetting.SetConfig(EggStorageSettingEnum::ExitConfirm, false);
+    Storage().StorageData.AddEgg(MatchObjectDefinition::Find("Dragon_Rock_0"));
+    EggStorageMgr::OnTap();
+    for (int i = 0; i < 3; ++i) RunFrame();
+    Ref<Node> window = PopupManager::GetCurrentTransition()->GetNode();
+    auto count = window->Find("Open/OnBoard/Amount")->GetComponent<UiLabel>();
+    EXPECT_EQ(count->Text(), "0");
+    window->GetComponentInChildren<Component_EggStorageCell>()->OnTap();
+    for (int i = 0; i < 3; ++i) RunFrame();
+    EXPECT_EQ(count->Text(), "1");
 }
 
 /// However many cells there are, only the visible ones cost time.
