@@ -1,5 +1,8 @@
 #include "core/game/GameSettings.h"
+#include "engine/text/Localization.h"
 #include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "sound/MusicManager.h"
 #include "tests/base/save/PlayedGame.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -82,4 +85,18 @@ TEST_F(Guide, ExplainsHowToWinTheLevelAfterEachTip) {
     TomeTip::ShowDialog("Tip_LandFull");
     NGUI_TomeTipDialog::Instance()->Tapped();
     EXPECT_FALSE(IsShown("Goal")) << "the guide has already said it";
+}
+
+TEST_F(Guide, TellsPlayersWhoFindNothingToMergeToHealLand) {
+    Localization::Import("Dialogs",
+                         "Term,en\nRERAR_HereIAm,Here I am!\nStart_Key,Carry it.\nStart_Life,Tap it.\n");
+    Open("Level_Start_3");
+    NGUI_TomeTipDialog::Instance()->Tapped();  // about the key
+    for (const Ref<DrawnObject>& object : List(DrawnObject::GetAllDrawnObjects()))
+        if (object->Definition->Matchable() && !object->Definition->TapBehavior)
+            object->TrySetToSetToDying(DeathReasonID::CheatUsed);
+    Run(45 * 60);
+    Ptr<TomeTip> tip = TomeTip::Find(NGUI_TomeTipDialog::Instance()->ShownTip());
+    ASSERT_TRUE(tip);
+    EXPECT_EQ(tip->CurrentStep().Text(), "Tap it.");
 }

@@ -204,7 +204,8 @@ void FirstSteps::Point() {
     bool isLost = m_still > k_untilLost;
     Step step = Next(isLost);
     if (!step.thing) {
-        if (isLost) TomeTip::ShowAgain(Game::S().CurrentLevel->Data.LevelStartTipID);
+        // There is more to merge on healed land. What the level's own tip asks for may be done already.
+        if (isLost && !Game::InHomeCampArea()) TomeTip::ShowGameTip(GameTipTypeID::Tip_HealLand);
         return;
     }
     ReturnToLand(step);

@@ -18,7 +18,7 @@ ENUM(GameTipTypeID, NONE, Tip_InfoBar, Tip_ImmovableObjects, Tip_NonMatchingObje
      Tip_WakeTest_WakeButton, Tip_DragonsChill, Tip_CoinsFull, Tip_StoneFull, Tip_DragonBook, Tip_LandFull,
      Tip_StoneCollected, Tip_ScreenDragLock, Tip_QuestGiver, Tip_Challenge_Levels_Shop, Tip_DoubleTap,
      Tip_FirstUnfog, Tip_Challenge_Stage1, Tip_Challenge_Stage2, Tip_Challenge_Stage3, Tip_EggBank, Tip_Home,
-     Tip_DragonStays, Tip_MapCamp, Tip_NoBed)
+     Tip_DragonStays, Tip_MapCamp, Tip_NoBed, Tip_HealLand)
 
 /// A page of a tip.
 struct TomeTipStep {
