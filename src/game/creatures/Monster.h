@@ -41,6 +41,8 @@ public:
     void SetActiveState(bool isActive, MonsterStateID stateId);
     /// Brings back one of `InActiveMonsters` at that place; none (logged) if it isn't there.
     static Ref<Monster> ReturnToBoard(uint64_t guid, Vector2 place);
+    /// Call it when the camp opens: the player may have left it before the film about their first dragon.
+    static void ResumeFirstCelebration();
     void RefreshWorkCapacity(int bonusEnergy);
     void ExitedHome(bool setToWander, Ref<DrawnObject> home);
     void SavePart(SaveData_DrawnObject& record) const override;
@@ -108,8 +110,6 @@ public:
                                             bool includeReservedForMatch, bool includeSuper = true);
 
     // ---- All dragons (Monster_Registry.cpp) ----
-    /// Call it when the camp opens: the player may have left it before the film about their first dragon.
-    static void ResumeFirstCelebration();
     static int NumMonsters() { return S().Monsters.Count() + S().InActiveMonsters.Count(); }
     /// Whether there are dragons, and all of them are in their homes.
     static bool AllMonstersAlseep();
