@@ -33,6 +33,7 @@
 #include "popups/PopupManager.h"
 #include "tests/game/level/LevelLife.h"
 #include "text/LanguageManager.h"
+#include "ui/LevelExit.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 
@@ -418,14 +419,23 @@ TEST_F(LevelLife, PlayersMayFinishTheirMoveBeforeAChallengeOffersMoreTime) {
     }
 
     flower->DestroyDrawnObject(DeathReasonID::Debug);
-    for (auto [kind, x] : {std::pair("Bush_4", 7), {"Bush_3", 5}, {"Bush_3", 4}, {"Bush_3", 2}})
+    for (auto [kind, x] :
+         {std::pair("Bush_3", 2), {"Bush_3", 3}, {"Bush_2", 5}, {"Bush_2", 6}, {"Bush_2", 7}, {"Bush_4", 8}})
         MatchObjectDefinition::Find(kind)->CreateInMetaCell(MetaCell(x, k_row, 1, 1));
     ZoChallengeLevelController::Instance()->LoadPart({.m_timeRemaining = 0.1f});
-    goTo(2, true);
-    goTo(3, true);
-    for (int step = 0; step < 60; ++step) goTo(2 + step % 2, true);
+    goTo(7, true);
+    goTo(4, true);
+    auto isMerging = [](const auto& object) { return object->State() == MatchStateID::Matching; };
+    ASSERT_TRUE(
+        RunUntil([&] { return std::ranges::any_of(DrawnObject::GetAllDrawnObjects().Items(), isMerging); }));
+    LevelExit::Request();  // which stops the chain
+    wait(6);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalChallengeExit");
+    PopupManager::HideCurrent();
+    wait(3);
     EXPECT_FALSE(isAsked());
-    EXPECT_EQ(Current().m_state, LevelStateID::Complete) << "even what they held for too long may win";
+    EXPECT_EQ(Current().m_state, LevelStateID::Complete)
+        << "what they held for too long may still win, even by a chain of merges";
 }
 
 TEST_F(LevelLife, AClosedChallengeResumesForFreeUntilItsTimeIsUp) {

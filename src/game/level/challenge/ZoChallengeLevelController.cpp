@@ -43,6 +43,7 @@ namespace {
 constexpr float k_timeUp = 0.2f;             // fewer seconds than this count as none
 constexpr double k_secondsToFinishMove = 3;  // after the banner that the time is up
 constexpr double k_secondsToMerge = 2;       // the longest wait, as plants may never stop throwing out things
+constexpr int k_framesToRest = 3;            // a chain may rest for two, and a win is noticed after one
 constexpr float k_shareToBuyTime = 0.25f, k_shareToShop = 0.3f, k_shareToHurry = 0.5f;
 constexpr float k_shakeAmplitude = 15, k_shakeFrequency = 60;
 constexpr Color k_hurry{1, 235 / 255.f, 4 / 255.f, 1}, k_late{1, 0, 0, 1}, k_early{0, 1, 0, 1};
@@ -213,17 +214,16 @@ Task<> ZoChallengeLevelController::TimeUp() {
     co_await Delay(1, GetDestroyToken());
     if (m_timeUpBanner) m_timeUpBanner->Hide();
     // Players may finish their move, as it may win the level, but can't play on by holding something.
-    double end = Time::GameTime() + k_secondsToFinishMove;
-    co_await Until({this, [=] {
-                        double late = Time::GameTime() - end;
-                        if (late >= 0) MasterObjectMover::Instance().Drop();
-                        return !IsMoveUnderWay() || late >= k_secondsToMerge;
-                    }});
-    co_await NextFrame(GetDestroyToken());  // a victory is noticed one frame later
-    if (Game::InAChallengeArea() && Game::S().CurrentLevel->m_state == LevelStateID::Playing) {
-        MasterObjectMover::Instance().Drop();
-        AskForMoreTime().Forget();
+    double late = -k_secondsToFinishMove;
+    int framesAtRest = 0;
+    while (framesAtRest < k_framesToRest) {
+        co_await NextFrame(GetDestroyToken());
+        if (!Game::IsSimulationPaused()) late += Time::Delta();  // an open window stops the move, too
+        if (late >= 0) MasterObjectMover::Instance().Drop();
+        framesAtRest = IsMoveUnderWay() && late < k_secondsToMerge ? 0 : framesAtRest + 1;
     }
+    if (Game::InAChallengeArea() && Game::S().CurrentLevel->m_state == LevelStateID::Playing)
+        AskForMoreTime().Forget();
 }
 
 namespace {
