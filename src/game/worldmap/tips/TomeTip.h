@@ -30,8 +30,8 @@ struct TomeTipStep {
     std::string Text() const;
 };
 
-/// Something that one of the guides explains, once or on request. Players accompanied by the guide get the
-/// same tips, except for those that a second table replaces or adds.
+/// Something that one of the guides explains. Players accompanied by the guide get the same tips, except for
+/// those that a second table replaces or adds.
 class TomeTip {
 public:
     /// Dragons pick these on a double tap, as one of the tips teaches.
